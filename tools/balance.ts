@@ -1,7 +1,7 @@
 import { type Balance, Principal, players, type TaskTime } from 'content/school/players';
 
-/** What the numbers of the school were made for. */
-const promised: Record<string, [day: number, income: number, built: number][]> = {
+/** Figures for which the school's prices and wages were balanced, by kind of player. `built` is in percent. */
+const TARGETS: Record<string, [day: number, income: number, built: number][]> = {
     careless: [
         [10, 1500, 11],
         [20, 2400, 20],
@@ -35,14 +35,14 @@ const promised: Record<string, [day: number, income: number, built: number][]> =
     ],
 };
 
-/** The days for which something was promised, beside what came of them. */
+/** Returns the simulated days that have target figures, with both. */
 function compare(name: string, diary: Balance[]) {
-    return promised[name]!.filter(([day]) => day <= diary.length).map(([day, promisedIncome, promisedBuilt]) => {
+    return TARGETS[name]!.filter(([day]) => day <= diary.length).map(([day, targetIncome, targetBuilt]) => {
         const { choice, from, ...today } = diary[day - 1]!;
-        // A single day says little: three are taken together.
+        // Averages three days, since a single one varies too much.
         const near = diary.slice(Math.max(0, day - 2), day + 1);
         const income = Math.round(near.reduce((sum, one) => sum + one.income, 0) / near.length);
-        return { day, ...today, income, promisedIncome, promisedBuilt, choice: choice.join(' + ') };
+        return { day, ...today, income, targetIncome, targetBuilt, choice: choice.join(' + ') };
     });
 }
 

@@ -48,7 +48,7 @@ const findProgram = (names) =>
         .flatMap((folder) => names.map((name) => join(folder, name)))
         .find(isProgram);
 
-/** Where macOS and Windows keep browsers, which are on no path there. */
+/** Returns the usual paths of browsers on macOS and Windows, where PATH doesn't contain them. */
 const chromiumPlaces = () => {
     const { HOME, ProgramFiles, LOCALAPPDATA } = process.env;
     const parents = { darwin: ['/', HOME], win32: [ProgramFiles, process.env['ProgramFiles(x86)'], LOCALAPPDATA] };

@@ -1,4 +1,4 @@
-/** From left to right: code imports only from its own floor and from those before it. */
+/** Packages by layer. Code may only import from its own layer and those before it. */
 const layers = [
     'engine',
     'zu_sys',
@@ -12,8 +12,8 @@ const layers = [
     'app_c',
 ];
 
-/** Folders that live one floor off their name. */
-const moved: Record<string, string> = {
+/** Folders that belong to another layer than their package. */
+const exceptions: Record<string, string> = {
     'app_c/ecs': 'app_b',
     'app_c/cfg': 'app_b',
     'app_c/task/tool': 'app_b',
@@ -22,14 +22,16 @@ const moved: Record<string, string> = {
 };
 
 const layerOf = (module: string) => {
-    const folder = Object.keys(moved).find((name) => module.startsWith(`${name}/`));
-    return layers.indexOf(folder ? moved[folder] : module.split('/')[0]);
+    const folder = Object.keys(exceptions).find((name) => module.startsWith(`${name}/`));
+    return layers.indexOf(folder ? exceptions[folder] : module.split('/')[0]);
 };
 
-/** Every import that goes to a floor on the right. Imports of types alone don't count: they vanish in the build. */
+/** Returns all imports from later layers. Type-only imports don't count, since the build removes them. */
 export const wrongImports = (modules: Iterable<{ name: string; dependencies: string[] }>): string[] =>
     [...modules].flatMap(({ name, dependencies }) =>
         layerOf(name) < 0
             ? []
-            : dependencies.filter((need) => layerOf(need) > layerOf(name)).map((need) => `${name} imports ${need}`),
+            : dependencies
+                  .filter((dependency) => layerOf(dependency) > layerOf(name))
+                  .map((other) => `${name} imports ${other}`),
     );

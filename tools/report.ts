@@ -2,7 +2,7 @@ import { type Day, Diary } from 'content/school/diary';
 import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 
-/** What pupils do, in the order of their day. */
+/** Activities of students, in the order of their day. */
 const ACTIVITIES: Record<string, string> = {
     class_sit: 'lessons',
     eat_used: 'meals',

@@ -20,7 +20,7 @@ const check = (title, ...command) => {
     return isGood;
 };
 
-/** How the tests went; a file that can't even be read counts as one failure. */
+/** Returns the numbers of passed and failed tests. A test file that can't be loaded counts as one failure. */
 const readReport = () => {
     try {
         const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'));

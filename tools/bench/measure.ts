@@ -5,14 +5,14 @@ export type Figures = Record<string, number | string>;
 export interface Measurement {
     name: string;
     run: () => Promise<Figures> | Figures;
-    /** Measured in the running game, in a browser. */
+    /** Set for measurements in a browser, which use it instead of `run`. */
     play?: (game: Game) => Promise<Figures>;
 }
 
 export const measurements: Measurement[] = [];
 
-const warmTime = 200;
-const wholeTime = 1000;
+const WARM_UP_MS = 200;
+const MEASURING_MS = 1000;
 
 const timeOf = (work: () => unknown, times: number) => {
     const start = performance.now();
@@ -22,13 +22,13 @@ const timeOf = (work: () => unknown, times: number) => {
 
 const round = (value: number) => Number(value.toPrecision(3));
 
-/** Measures one piece of work in Node: how long it takes, and how often a second it can be done. */
+/** Registers a measurement in Node.js: how long `work` takes, and how often a second it can be done. */
 export const measure = (name: string, work: () => unknown) => {
     const run = () => {
         let times = 1;
-        while (timeOf(work, times) < warmTime / 4) times *= 2;
+        while (timeOf(work, times) < WARM_UP_MS / 4) times *= 2;
         const rounds: number[] = [];
-        const end = performance.now() + wholeTime;
+        const end = performance.now() + MEASURING_MS;
         do rounds.push(timeOf(work, times) / times);
         while (performance.now() < end);
         rounds.sort((a, b) => a - b);
@@ -38,12 +38,12 @@ export const measure = (name: string, work: () => unknown) => {
     measurements.push({ name, run });
 };
 
-/** For measurements that count by themselves: `run` gives the figures. */
+/** Registers a measurement whose `run` returns the figures itself. */
 export const measureBy = (name: string, run: Measurement['run']) => {
     measurements.push({ name, run });
 };
 
-/** Measures the game in a browser: `play` gets the opened page and gives the figures. */
+/** Registers a measurement in a browser: `play` receives the opened game and returns the figures. */
 export const measureGame = (name: string, play: (game: Game) => Promise<Figures>) => {
     measurements.push({ name, run: () => ({}), play });
 };

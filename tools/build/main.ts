@@ -1,6 +1,6 @@
 import { checkOwner, logProgress, readOptions } from '../command';
 import { makers } from './makers';
-import { currentFolders, forgetOldPieces, learnSources, type Made, startMakers } from './run';
+import { currentFolders, type Made, removeOldPieces, startMakers, warmUp } from './run';
 import { assemble } from './site';
 import { watchBelow } from './watch';
 
@@ -10,14 +10,14 @@ const values = readOptions({
 });
 checkOwner(values.site);
 
-/** What whoever started the builder hears each time the game has been brought out. */
+/** Message to the parent process after each update of the site: paths of changed and removed files. */
 export interface BuildNews {
     changed: string[];
 }
 
 const DEBOUNCE_MS = 40;
-/** Whoever has started the game wants to see it first. */
-const learningDelay = 8000;
+/** Lets the browser load the game first, before the makers warm up. */
+const WARM_UP_DELAY_MS = 8000;
 
 const problemsOf = ({ name, error, warnings }: Made) => [
     ...(error ? [`✗ ${name}: ${error}`] : []),
@@ -26,33 +26,35 @@ const problemsOf = ({ name, error, warnings }: Made) => [
 
 const loggedProblems = new Map<string, string[]>();
 
-/** Prints what is wrong, but not the same again after every edit. */
+/** Prints the errors and warnings of a maker, except those that its last run had too. */
 const logProblems = (made: Made) => {
-    const trouble = problemsOf(made);
-    for (const line of trouble) if (!loggedProblems.get(made.name)?.includes(line)) console.error(line);
-    loggedProblems.set(made.name, trouble);
+    const problems = problemsOf(made);
+    for (const line of problems) if (!loggedProblems.get(made.name)?.includes(line)) console.error(line);
+    loggedProblems.set(made.name, problems);
 };
 
 let publishing: Promise<unknown> = Promise.resolve();
 
-/** Brings out the game with what has been made since `start`. */
-const publish = (news: Made[], start: number) => {
-    const bringOut = async () => {
-        news.forEach(logProblems);
+/** Updates the site with the latest files of all makers, logs `results` and notifies the parent process. */
+const publish = (results: Made[], start: number) => {
+    const update = async () => {
+        results.forEach(logProblems);
         const { changed, gone, count } = await assemble(currentFolders(), values.site);
-        const worked = news.filter(({ time }) => time).map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);
+        const worked = results
+            .filter(({ time }) => time)
+            .map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);
         if (worked.length) {
             const time = ((Date.now() - start) / 1000).toFixed(1);
             console.log(`Built in ${time} s (${worked.join(', ')}): ${changed.length} of ${count} files are new.`);
         }
         process.send?.({ changed: [...changed, ...gone] } satisfies BuildNews);
     };
-    const work = publishing.then(bringOut);
+    const work = publishing.then(update);
     publishing = work.catch(() => {});
     return work;
 };
 
-/** Brings out the whole game. */
+/** Builds the whole game. Returns whether every maker succeeded. */
 const build = async () => {
     const start = Date.now();
     const results = await logProgress(startMakers(makers, values.watch));
@@ -60,7 +62,7 @@ const build = async () => {
     return results.every(({ error }) => !error);
 };
 
-/** After an edit the game is shown as soon as the quick makers are done; what the slow ones make follows. */
+/** Builds after an edit. Updates the site after the quick makers and the sketches, and again after the slow ones. */
 const rebuild = async () => {
     const start = Date.now();
     const runs = startMakers(makers, true);
@@ -89,16 +91,16 @@ const schedule = () => {
 };
 
 if (process.send) {
-    // The next start may be building already: nobody else may bring out the game then.
+    // Ends with the server: the next one may already run a builder, and two must not write the site at once.
     process.on('disconnect', () => process.exit());
     if (process.connected === false) process.exit();
 }
 
 const isGood = await build();
-await forgetOldPieces();
+await removeOldPieces();
 if (values.watch) {
     for (const folder of ['src', 'content', 'tools']) watchBelow(folder, schedule);
-    setTimeout(() => learnSources(makers), learningDelay);
+    setTimeout(() => warmUp(makers), WARM_UP_DELAY_MS);
 } else {
     process.exitCode = isGood ? 0 : 1;
     process.disconnect?.();

@@ -10,32 +10,32 @@ import { parentPort } from 'node:worker_threads';
  */
 export interface Maker {
     name: string;
-    /** The module that exports `make(job)`. Whatever it imports counts as its source by itself. */
+    /** Path of the module that exports `make(job)`. Its imports needn't be listed in `reads`. */
     module: string;
-    /** Files and folders that `make` reads from disk, counted from the repository's root. */
+    /** Files and folders that `make` reads from disk, relative to the repository's root. */
     reads?: string[];
-    /** Files among them that change nothing here. */
+    /** Files below `reads` whose changes don't matter. */
     ignores?: RegExp;
     /** Earlier makers whose files this one reads through `job.made(name)`. */
     after?: string[];
-    /** Stays in memory between two builds, with its module's variables, so that the next one is quick. */
+    /** Whether its thread keeps running between builds, with the module's variables as a cache. */
     warm?: boolean;
-    /** After an edit the game is shown without waiting for this one; its files follow. */
+    /** Whether the game is updated after an edit without waiting for this maker. Its files follow later. */
     slow?: boolean;
-    /** So many threads stay in memory to sketch what a slow maker has to make: the game shows that meanwhile. */
+    /** Number of threads that make sketches: rough files that the game shows until a slow maker is done. */
     sketchers?: number;
-    /** Makes something of its own for pages that follow edits. */
+    /** Whether `make` writes different files for pages that are updated after edits (`job.isLive`). */
     live?: boolean;
 }
 
 export interface JobData {
     name: string;
     out: string;
-    /** Where the files will lie when all are there. */
-    place?: string;
+    /** Final path of `out`, which is renamed once it is complete. */
+    finalPath?: string;
     made: Record<string, string>;
     cache: string;
-    /** The files of the maker's code: the hash of each, and those that it imports. */
+    /** Hash and imports of each source file of the maker, by path. */
     modules?: Record<string, { hash: string; imports: string[] }>;
     isLive?: boolean;
     isSketch?: boolean;
@@ -48,23 +48,23 @@ export const hashOf = (...parts: (string | Uint8Array)[]) => {
     return hash.digest('hex').slice(0, 24);
 };
 
-/** No other build puts it behind the names of its drafts. Those in containers can have the same process id. */
-export const ownMark = randomBytes(6).toString('hex');
+/** Random suffix for temporary files. A process id isn't unique: builds in two containers can have the same one. */
+export const draftSuffix = randomBytes(6).toString('hex');
 
 type MakePiece = () => Promise<string | Uint8Array> | string | Uint8Array;
 
 let pieces = 0;
 
-/** What this maker wrote last, and where it lies: most files stay the same from one edit to the next. */
+/** Last content of each path, and the file with it. Unchanged content is linked instead of written again. */
 const written = new Map<string, { content: string | Uint8Array; file: string }>();
 
-/** What a maker gets to work with. */
+/** Argument of `make`: the maker's folders, options and cache. */
 export class Job {
     /** The folder for this maker's files. The game loads each by its path below it. */
     readonly out: string;
-    /** Whether pages follow each edit, and need what that takes. */
+    /** Whether open pages are updated after each edit, which can need different files. */
     readonly isLive: boolean;
-    /** Whether somebody waits to see an edit, and the finished files follow. */
+    /** Whether rough files suffice, since the finished ones replace them soon. */
     readonly isSketch: boolean;
 
     constructor(private readonly data: JobData) {
@@ -73,7 +73,7 @@ export class Job {
         this.isSketch = data.isSketch === true;
     }
 
-    /** Where several threads do the job: the things that are this one's. */
+    /** Returns this thread's part of `things` if several threads share the job, and otherwise all of them. */
     shareOf<T>(things: T[]) {
         const [index, count] = this.data.share ?? [0, 1];
         return things.filter((_thing, i) => i % count === index);
@@ -86,7 +86,7 @@ export class Job {
         return folder;
     }
 
-    /** Changes with a file of the maker's code, and with all that it imports. */
+    /** Returns a hash of one of the maker's source files and everything that it imports. */
     hashOfModule(file: string) {
         const { name, modules = {} } = this.data;
         if (!modules[file]) throw new Error(`${file} is no part of "${name}"`);
@@ -98,13 +98,15 @@ export class Job {
     async write(path: string, content: string | Uint8Array) {
         const file = join(this.out, path);
         await mkdir(dirname(file), { recursive: true });
-        if (!(await this.repeat(path, content, file))) await writeFile(file, content);
+        if (!(await this.linkUnchanged(path, content, file))) await writeFile(file, content);
     }
 
-    /** Lets the file of the last run stand here as well, if it is the same and still there. */
-    private async repeat(path: string, content: string | Uint8Array, file: string) {
+    /**
+     * Links the last run's file to `file` if the content is the same. Returns false if it isn't, or the file is gone.
+     */
+    private async linkUnchanged(path: string, content: string | Uint8Array, file: string) {
         const last = written.get(path);
-        if (this.data.place) written.set(path, { content, file: join(this.data.place, path) });
+        if (this.data.finalPath) written.set(path, { content, file: join(this.data.finalPath, path) });
         if (last?.content !== content) return false;
         return link(last.file, file).then(
             () => true,
@@ -112,26 +114,26 @@ export class Job {
         );
     }
 
-    /** Tells whoever builds that something is wrong with the sources, though the work goes on. */
+    /** Reports a problem in the sources that doesn't stop the build. */
     warn(message: string) {
         parentPort?.postMessage({ warning: message });
     }
 
     /**
-     * For slow single pieces (a picture, a model): what `make` gives is kept for as long as `key` stays the same. In a
-     * sketch, `sketch` stands in for a piece that hasn't been made yet.
+     * Returns the result of `make` from the cache if it was called with the same `key` before. For slow single pieces,
+     * such as a picture or a model. In a sketch, `sketch` replaces `make` and its result isn't cached.
      */
     async cached(key: string, make: MakePiece, sketch?: MakePiece): Promise<Buffer> {
         const file = join(this.data.cache, `${this.data.name}-${hashOf(key)}`);
         if (existsSync(file)) {
-            // What is still in use stays when old pieces are forgotten.
+            // Marks the piece as used: `removeOldPieces` goes by this time.
             await utimes(file, new Date(), new Date());
             return readFile(file);
         }
         if (sketch && this.isSketch) return Buffer.from((await sketch()) as Uint8Array);
         const content = Buffer.from((await make()) as Uint8Array);
         await mkdir(this.data.cache, { recursive: true });
-        const draft = `${file}.${ownMark}.${pieces++}`;
+        const draft = `${file}.${draftSuffix}.${pieces++}`;
         await writeFile(draft, content);
         await rename(draft, file);
         return content;

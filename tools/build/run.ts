@@ -2,24 +2,24 @@ import { existsSync, statSync } from 'node:fs';
 import { mkdir, readdir, readFile, rename, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { build } from 'esbuild';
-import { hashOf, type JobData, type Maker, ownMark } from './maker';
+import { draftSuffix, hashOf, type JobData, type Maker } from './maker';
 import { hashOfSources, stampOf } from './sources';
 import { Thread } from './threads';
 
 export interface Made {
     name: string;
-    /** The maker's files; after a failure those of its last good run, if there was one. */
+    /** Folder with the maker's files. After a failure that of its last good run, if there was one. */
     folder?: string;
     error?: string;
     warnings: string[];
-    /** Milliseconds that the work took; 0 when nothing had changed. */
+    /** Duration in milliseconds, or 0 if nothing had changed. */
     time: number;
 }
 
-const keptRuns = 3;
-/** Another build may still be reading a run that is younger. */
-const safeAge = 3 * 60 * 1000;
-const pieceLife = 14 * 24 * 3600 * 1000;
+const KEPT_RUNS = 3;
+/** Another build may still read a younger run. */
+const MIN_RUN_AGE_MS = 3 * 60 * 1000;
+const PIECE_LIFETIME_MS = 14 * 24 * 3600 * 1000;
 const warningsFile = '.warnings.json';
 
 interface Script {
@@ -27,10 +27,10 @@ interface Script {
     modules: NonNullable<JobData['modules']>;
 }
 
-/** The scripts of makers, each with the files that went into it and when those were written. */
+/** Script of each maker, with the size and time of the source files in it. */
 const scripts = new Map<string, { script: Script; stamps: [file: string, stamp?: string][] }>();
 
-/** The maker with everything it imports, as one script that does the job. */
+/** Bundles a maker with its imports into one script, unless the source files are the same as last time. */
 const scriptOf = async (maker: Maker): Promise<Script> => {
     const known = scripts.get(maker.name);
     if (known?.stamps.every(([file, stamp]) => stampOf(file) === stamp)) return known.script;
@@ -39,7 +39,7 @@ const scriptOf = async (maker: Maker): Promise<Script> => {
     const files = Object.keys(script.modules);
     const stamps = files.map((file): [string, string?] => [file, stampOf(file)]);
     const times = files.map((file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? start);
-    // A file that was written meanwhile may be in the script as it was before.
+    // A file that was written during the bundling may be in the script with its old content.
     if (times.some((time) => time >= start && time <= Date.now() + 1)) return scriptOf(maker);
     scripts.set(maker.name, { script, stamps });
     return script;
@@ -73,7 +73,7 @@ const bundle = async (maker: Maker) => {
     return { text: result.outputFiles[0].text, modules: Object.fromEntries(modules) };
 };
 
-/** Threads of makers that must be quick; they wait for the next job, with all that they have learnt. */
+/** Threads that keep running between builds, with their caches, by maker. */
 const warmThreads = new Map<string, Thread[]>();
 
 const threadsOf = ({ name, warm, slow, sketchers }: Maker, isSketch = false) => {
@@ -89,44 +89,44 @@ const work = async (maker: Maker, { text, modules }: Script, data: JobData) => {
     const shares = threads.map((thread, i) =>
         thread.work(text, { ...data, modules, share: [i, threads.length] }, folder),
     );
-    // Nobody may still be writing when a failure is told.
+    // Waits for all threads even if one fails: the caller removes the folder in which they write.
     await Promise.allSettled(shares);
     if (threads !== warmThreads.get(maker.name)) await threads[0].stop();
     return (await Promise.all(shares)).flat();
 };
 
 /** Removes all but the latest runs of a maker. */
-const tidy = async (folder: string, name: string) => {
+const removeOldRuns = async (folder: string, name: string) => {
     const runs = (await readdir(folder)).filter((entry) => entry.slice(0, entry.lastIndexOf('-')) === name);
-    // A draft of another build may have its final name by now.
+    // Counts as new if it is gone: another build has renamed its draft.
     const timeOf = (run: string) => stat(join(folder, run)).then(({ mtimeMs }) => mtimeMs, Date.now);
     const times = await Promise.all(runs.map(async (run) => ({ run, time: await timeOf(run) })));
     times.sort((a, b) => b.time - a.time);
-    const old = times.slice(keptRuns).filter(({ time }) => time < Date.now() - safeAge);
+    const old = times.slice(KEPT_RUNS).filter(({ time }) => time < Date.now() - MIN_RUN_AGE_MS);
     await Promise.all(old.map(({ run }) => rm(join(folder, run), { recursive: true, force: true })));
 };
 
-/** Removes single pieces that no build has asked for in a long time. */
-export const forgetOldPieces = async (folder = resolve('.cache/pieces')) => {
+/** Removes cached pieces that no build has used for two weeks. */
+export const removeOldPieces = async (folder = resolve('.cache/pieces')) => {
     if (!existsSync(folder)) return;
     const files = (await readdir(folder)).map((name) => join(folder, name));
     await Promise.all(
         files.map(async (file) => {
-            // A draft of another build may have its name by now.
+            // The file is gone if another build has renamed its draft.
             const info = await stat(file).catch(() => undefined);
-            if (info && info.mtimeMs < Date.now() - pieceLife) await rm(file, { force: true });
+            if (info && info.mtimeMs < Date.now() - PIECE_LIFETIME_MS) await rm(file, { force: true });
         }),
     );
 };
 
 const lastGood = new Map<string, string>();
 
-/** Does the work into `out`, a folder that nobody sees before it is whole. */
+/** Runs the maker in a temporary folder, which becomes `out` once it is complete. */
 const fill = async (out: string, maker: Maker, script: Script, data: Omit<JobData, 'out'>) => {
-    const draft = `${out}.${ownMark}`;
+    const draft = `${out}.${draftSuffix}`;
     await mkdir(draft, { recursive: true });
     try {
-        const warnings = await work(maker, script, { ...data, out: draft, place: out });
+        const warnings = await work(maker, script, { ...data, out: draft, finalPath: out });
         await writeFile(join(draft, warningsFile), JSON.stringify(warnings));
         // Another build may have made the same in the meantime.
         await rename(draft, out).catch((error) => {
@@ -137,45 +137,44 @@ const fill = async (out: string, maker: Maker, script: Script, data: Omit<JobDat
     }
 };
 
-/** How a maker is to work. */
-type Manner = Pick<JobData, 'isLive' | 'isSketch'>;
+type Mode = Pick<JobData, 'isLive' | 'isSketch'>;
 
-const runMaker = async (maker: Maker, earlier: Made[], cache: string, manner: Manner): Promise<Made> => {
+const runMaker = async (maker: Maker, earlier: Made[], cache: string, mode: Mode): Promise<Made> => {
     const start = Date.now();
     const { name, reads = [], ignores } = maker;
     const made: Record<string, string> = {};
     for (const other of earlier) if (other.folder) made[other.name] = other.folder;
-    const data = { name, made, cache: join(cache, 'pieces'), ...manner };
-    const keyNow = async () => {
+    const data = { name, made, cache: join(cache, 'pieces'), ...mode };
+    const currentKey = async () => {
         const script = await scriptOf(maker);
         const sources = hashOfSources(reads, ignores);
-        return { script, key: hashOf(script.text, manner.isLive ? 'live' : '', sources, ...Object.values(made)) };
+        return { script, key: hashOf(script.text, mode.isLive ? 'live' : '', sources, ...Object.values(made)) };
     };
-    /** What has been finished before needs no sketch. */
+    /** Returns the folder for this key. A sketch gets its own one, unless the finished files exist. */
     const folderOf = (key: string) => {
         const finished = join(cache, 'made', `${name}-${key}`);
-        return manner.isSketch && !existsSync(finished) ? `${finished}.sketch` : finished;
+        return mode.isSketch && !existsSync(finished) ? `${finished}.sketch` : finished;
     };
     try {
-        const lacking = earlier.find((other) => !other.folder);
-        if (lacking) throw new Error(`needs the files of "${lacking.name}", which could not be made`);
+        const failed = earlier.find((other) => !other.folder);
+        if (failed) throw new Error(`needs the files of "${failed.name}", which could not be made`);
         let isNew = false;
         let out: string;
-        for (let { script, key } = await keyNow(); ; ) {
+        for (let { script, key } = await currentKey(); ; ) {
             out = folderOf(key);
             if (existsSync(out)) break;
             isNew = true;
             const [outcome] = await Promise.allSettled([fill(out, maker, script, data)]);
-            const after = await keyNow();
+            const after = await currentKey();
             if (after.key === key) {
                 if (outcome.status === 'rejected') throw outcome.reason;
                 break;
             }
-            // Somebody has edited meanwhile: nobody can tell from which sources this was made, or why it failed.
+            // The sources have changed during the run. Its files or its error may belong to either state, so run again.
             await rm(out, { recursive: true, force: true });
             ({ script, key } = after);
         }
-        if (isNew) await tidy(join(cache, 'made'), name);
+        if (isNew) await removeOldRuns(join(cache, 'made'), name);
         lastGood.set(name, out);
         await utimes(out, new Date(), new Date());
         const warnings = JSON.parse(await readFile(join(out, warningsFile), 'utf8'));
@@ -186,33 +185,33 @@ const runMaker = async (maker: Maker, earlier: Made[], cache: string, manner: Ma
     }
 };
 
-/** What the game consists of just now. */
+/** Returns the folder of the last good run of each maker. */
 export const currentFolders = () => [...lastGood.values()];
 
 export interface Run {
     made: Promise<Made>;
-    /** Whether somebody waits for it who wants to see an edit. */
+    /** Whether the game is updated as soon as this run is done. Other runs are slow, and wait for the urgent ones. */
     isUrgent: boolean;
 }
 
-/** The last run of each maker that is still under way: it makes one thing after the other, and one sketch. */
-const underWay = new Map<string, Promise<unknown>>();
+/** Last task of each maker, and of its sketches. Tasks of one queue run one after the other. */
+const lastTasks = new Map<string, Promise<unknown>>();
 
-const inTurn = <T>(name: string, isSketch: boolean, task: () => Promise<T>) => {
-    const line = isSketch ? `${name} sketch` : name;
-    const turn = Promise.resolve(underWay.get(line)).then(task);
-    underWay.set(line, turn);
-    return turn;
+const enqueue = <T>(name: string, isSketch: boolean, task: () => Promise<T>) => {
+    const queue = isSketch ? `${name} sketch` : name;
+    const result = Promise.resolve(lastTasks.get(queue)).then(task);
+    lastTasks.set(queue, result);
+    return result;
 };
 
 /**
- * Starts the makers side by side, each after those that it names. Once the game can be shown the slow ones wait until
- * the others are done, and who comes after them takes their sketch, or else the files that they have made before.
+ * Starts the makers in parallel, each after those in its `after`. Once all have run, slow ones wait until the others
+ * are done; makers after them then use their sketch, or the files of their last run.
  */
 export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.cache')): Run[] => {
     const runs: Run[] = [];
     const files = new Map<string, Made | Promise<Made>>();
-    const isShown = makers.every(({ name }) => lastGood.has(name));
+    const isBuilt = makers.every(({ name }) => lastGood.has(name));
     for (const maker of makers) {
         const { name, after = [], slow = false, live = false, sketchers } = maker;
         const earlier = after.map((other) => {
@@ -221,35 +220,38 @@ export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.c
             return made;
         });
         const start = (isUrgent: boolean, isSketch = false) => {
-            const made = inTurn(name, isSketch, async () => {
+            const made = enqueue(name, isSketch, async () => {
                 if (!isUrgent) await Promise.all(runs.filter((run) => run.isUrgent).map((run) => run.made));
                 return runMaker(maker, await Promise.all(earlier), cache, { isLive: isLive && live, isSketch });
             });
             runs.push({ made, isUrgent });
             return made;
         };
-        const waits = isShown && slow;
-        if (!waits || sketchers) files.set(name, start(true, waits));
+        const isDeferred = isBuilt && slow;
+        if (!isDeferred || sketchers) files.set(name, start(true, isDeferred));
         else files.set(name, { name, folder: lastGood.get(name), warnings: [], time: 0 });
-        if (waits) start(false);
+        if (isDeferred) start(false);
     }
     return runs;
 };
 
-/** Lets the makers that stay in memory read all sources once, so that the first edit is as quick as those after it. */
-export const learnSources = async (makers: Maker[], cache = resolve('.cache')) => {
+/**
+ * Runs the makers whose threads keep running, unless they have run already, to fill their caches. The first edit is
+ * then as quick as later ones.
+ */
+export const warmUp = async (makers: Maker[], cache = resolve('.cache')) => {
     for (const maker of makers.filter(({ warm, sketchers }) => warm || sketchers)) {
         const { name, after = [], live, warm } = maker;
-        const out = join(cache, 'workers', `${name}.${ownMark}`);
-        const learn = async () => {
+        const out = join(cache, 'workers', `${name}.${draftSuffix}`);
+        const run = async () => {
             if (warmThreads.has(name)) return;
             const made = Object.fromEntries(after.map((other) => [other, lastGood.get(other) ?? '']));
             const data = { name, out, made, cache: join(cache, 'pieces'), isLive: live, isSketch: !warm };
             await mkdir(out, { recursive: true });
             await work(maker, await scriptOf(maker), data);
         };
-        // Whatever is wrong has been told by the build itself.
-        await inTurn(name, !warm, () => learn().catch(() => {}));
+        // The build itself has reported all errors.
+        await enqueue(name, !warm, () => run().catch(() => {}));
         await rm(out, { recursive: true, force: true });
     }
 };

@@ -6,7 +6,7 @@ import { assemble } from './site';
 
 const root = mkdtempSync(join(tmpdir(), 'site-'));
 
-/** What a maker has made. */
+/** Creates the folder of a maker's run. */
 const folderOf = (files: Record<string, string>) => {
     const folder = mkdtempSync(join(root, 'made-'));
     for (const [path, text] of Object.entries(files)) {
@@ -23,7 +23,7 @@ it('knows what a build that was ended in the middle may have changed', async () 
         folderOf({ 'code.js': 'next', 'new.js': 'next', 'x/last.js': 'next' }),
     ];
     await assemble([last], site);
-    // The next build ends where it finds this in its way.
+    // The next build fails halfway, because this file is in the place of a folder.
     writeFileSync(join(site, 'x'), '');
     await expect(assemble([next], site)).rejects.toThrow();
     await expect.poll(() => readFileSync(join(site, 'code.js'), 'utf8')).toBe('next');

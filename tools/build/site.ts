@@ -3,37 +3,37 @@ import { statSync } from 'node:fs';
 import { copyFile, mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { formOfRecords } from './form';
-import { hashOf, ownMark } from './maker';
+import { draftSuffix, hashOf } from './maker';
 import { filesBelow } from './sources';
 
 export interface SiteFile {
     path: string;
     size: number;
-    /** Changes with the content: players keep their copy for as long as it stays the same. */
+    /** Hash of the content. Players download a file again only if it has changed. */
     sign: string;
 }
 
 export const signOf = (content: Buffer | string) => createHash('sha256').update(content).digest('hex').slice(0, 24);
 
 const indexFile = '.files.json';
-/** What a build is about to change. Only one that was ended meanwhile leaves it behind. */
-const unsureFile = '.unsure.json';
+/** Lists the files that a build is about to change. It only remains if the build is interrupted. */
+const pendingFile = '.unsure.json';
 
-/** Builds can follow each other within a second while somebody edits. */
-const keptLists = 4;
+/** Builds can follow each other within a second, and a page may still request the list of an earlier one. */
+const KEPT_LISTS = 4;
 
-/** As many drafts a build that is ended can leave behind. */
-const copiesAtOnce = 8;
+/** An interrupted build leaves at most this many temporary files behind. */
+const MAX_PARALLEL_COPIES = 8;
 
-const readJson = async <T>(file: string, otherwise: T): Promise<T> => {
+const readJson = async <T>(file: string, fallback: T): Promise<T> => {
     try {
         return JSON.parse(await readFile(file, 'utf8'));
     } catch {
-        return otherwise;
+        return fallback;
     }
 };
 
-/** Runs of a maker share the files that stay the same: what is known of one holds for all. */
+/** Signs by inode, size and time. Runs of a maker share unchanged files as hard links. */
 const signs = new Map<string, string>();
 
 const signOfFile = async (file: string): Promise<[size: number, sign: string]> => {
@@ -44,7 +44,7 @@ const signOfFile = async (file: string): Promise<[size: number, sign: string]> =
     return [size, sign];
 };
 
-/** Lists a maker's finished folder; they never change, so the list is kept beside the files. */
+/** Lists the files of a maker's run. They never change, so the list is cached in the same folder. */
 const listFolder = async (folder: string): Promise<SiteFile[]> => {
     const index = join(folder, indexFile);
     const known = await readJson<SiteFile[] | null>(index, null);
@@ -65,17 +65,17 @@ const listFolder = async (folder: string): Promise<SiteFile[]> => {
 // The page, source maps and licences: the game's own loader never requests them.
 const isOutsideList = (path: string) => /\.(html|txt)$/.test(path) || path.startsWith('maps/');
 
-/** Whoever reads the file meanwhile gets the old one or the new one, never a part. */
+/** Replaces a file in one step, so that readers get the old or the new content, never a part. */
 const replaceFile = async (file: string, write: (draft: string) => Promise<void>) => {
     await mkdir(dirname(file), { recursive: true });
-    const draft = `${file}.${ownMark}`;
+    const draft = `${file}.${draftSuffix}`;
     await write(draft);
     await rename(draft, file);
 };
 
-const writeWhole = (file: string, content: string) => replaceFile(file, (draft) => writeFile(draft, content));
+const writeAtomically = (file: string, content: string) => replaceFile(file, (draft) => writeFile(draft, content));
 
-/** A page asks for files under their signs, "code.js?{{sign}}", so that browsers can keep them. */
+/** Replaces the mark in "code.js?{{sign}}" by the file's sign, so that browsers can cache the file. */
 const signPage = (text: string, files: Map<string, SiteFile>) =>
     text.replace(/([\w/.-]+)\?\{\{sign\}\}/g, (_mark, path) => `${path}?${files.get(path)?.sign}`);
 
@@ -84,10 +84,10 @@ const removeOldLists = async (site: string) => {
     const lists = (await readdir(site)).filter((name) => name.endsWith('.depend')).map((name) => join(site, name));
     const times = new Map(lists.map((file) => [file, statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0]));
     lists.sort((a, b) => times.get(b)! - times.get(a)!);
-    await Promise.all(lists.slice(keptLists).map((file) => rm(file, { force: true })));
+    await Promise.all(lists.slice(KEPT_LISTS).map((file) => rm(file, { force: true })));
 };
 
-/** Brings the makers' folders together in `site`, and writes the version file and the list of all files. */
+/** Copies changed files from the makers' folders to `site`, removes old ones, and writes the version and file list. */
 export const assemble = async (folders: string[], site: string) => {
     const files = new Map<string, SiteFile & { from: string; text?: string }>();
     for (const folder of folders) {
@@ -100,7 +100,7 @@ export const assemble = async (folders: string[], site: string) => {
     const form = formOfRecords();
     const before = new Map<string, string | undefined>();
     for (const { path, sign } of await readJson<SiteFile[]>(join(site, indexFile), [])) before.set(path, sign);
-    for (const path of await readJson<string[]>(join(site, unsureFile), [])) before.set(path, undefined);
+    for (const path of await readJson<string[]>(join(site, pendingFile), [])) before.set(path, undefined);
     const pages = [...files.values()].filter(({ path }) => path.endsWith('.html'));
     for (const page of pages) {
         page.text = signPage(await readFile(join(page.from, page.path), 'utf8'), files);
@@ -108,19 +108,19 @@ export const assemble = async (folders: string[], site: string) => {
     }
     const changed = [...files.values()].filter((file) => before.get(file.path) !== file.sign);
     const gone = [...before.keys()].filter((path) => !files.has(path));
-    await writeWhole(join(site, unsureFile), JSON.stringify([...changed.map(({ path }) => path), ...gone]));
+    await writeAtomically(join(site, pendingFile), JSON.stringify([...changed.map(({ path }) => path), ...gone]));
     const copy = async (first: number) => {
-        for (let i = first; i < changed.length; i += copiesAtOnce) {
+        for (let i = first; i < changed.length; i += MAX_PARALLEL_COPIES) {
             const { path, from, text } = changed[i];
             await replaceFile(join(site, path), (draft) =>
                 text ? writeFile(draft, text) : copyFile(join(from, path), draft),
             );
         }
     };
-    await Promise.all(Array.from({ length: copiesAtOnce }, (_, first) => copy(first)));
+    await Promise.all(Array.from({ length: MAX_PARALLEL_COPIES }, (_, first) => copy(first)));
     await Promise.all(gone.map((path) => rm(join(site, path), { force: true })));
 
-    // The same files make the same version, whichever maker was done first.
+    // Sorted, because the version depends on the order and makers finish in any order.
     const list = [...files.values()].map(({ path, size, sign }) => ({ path, size, sign }));
     list.sort((a, b) => (a.path < b.path ? -1 : 1));
     const entries = list
@@ -128,10 +128,10 @@ export const assemble = async (folders: string[], site: string) => {
         .map(({ path, size, sign }) => [path, size, sign, null]);
     const depend = JSON.stringify(entries);
     const name = `${hashOf(depend)}.depend`;
-    await writeWhole(join(site, name), depend);
-    await writeWhole(join(site, 'game.version'), JSON.stringify({ depend: name, form }));
-    await writeWhole(join(site, indexFile), JSON.stringify(list));
+    await writeAtomically(join(site, name), depend);
+    await writeAtomically(join(site, 'game.version'), JSON.stringify({ depend: name, form }));
+    await writeAtomically(join(site, indexFile), JSON.stringify(list));
     await removeOldLists(site);
-    await rm(join(site, unsureFile), { force: true });
+    await rm(join(site, pendingFile), { force: true });
     return { changed: changed.map(({ path }) => path), gone, count: files.size };
 };

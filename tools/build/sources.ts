@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { hashOf } from './maker';
 
-/** Every file below `path` (or the file itself), sorted, with "/" on every system; nothing when there is none. */
+/** Lists every file below `path` (or the file itself), sorted, with "/" on every system. Empty if there is none. */
 export const filesBelow = (path: string): string[] => {
     const info = statSync(path, { throwIfNoEntry: false });
     if (!info) return [];
@@ -17,13 +17,13 @@ const filesIn = (folder: string): string[] =>
             return entry.isDirectory() ? filesIn(path) : filesBelow(path);
         });
 
-/** The time and size by which a changed file is known. */
+/** Returns size and time of a file, by which changes are detected. */
 export const stampOf = (file: string) => {
     const info = statSync(file, { throwIfNoEntry: false });
     return info && `${info.size} ${info.mtimeMs}`;
 };
 
-/** Gives what `read` makes of a file. It reads again only what has changed, for as long as the process lives. */
+/** Returns a function that caches the result of `read` for each file until the file changes. */
 export const readOnce = <T>(read: (content: Buffer, file: string) => T) => {
     const known = new Map<string, { stamp: string; value: T }>();
     return (file: string): T | undefined => {
@@ -40,7 +40,7 @@ export const readOnce = <T>(read: (content: Buffer, file: string) => T) => {
 
 const hashOfFile = readOnce((content) => hashOf(content));
 
-/** One hash over the names and contents of everything below these paths. */
+/** Returns one hash of the names and contents of all files below these paths. */
 export const hashOfSources = (paths: string[], ignored?: RegExp) =>
     hashOf(
         ...paths.flatMap(filesBelow).flatMap((file) => {

@@ -1,7 +1,7 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { type JobData, ownMark } from './maker';
+import { draftSuffix, type JobData } from './maker';
 
 interface Message {
     warning?: string;
@@ -9,8 +9,8 @@ interface Message {
     error?: unknown;
 }
 
-/** A thread takes a new script in place of its last one, and keeps the libraries that it has loaded. */
-const host = `
+/** Code of the worker. It can load a new script into the same thread, which keeps the libraries that are loaded. */
+const workerCode = `
     const { createRequire } = require('node:module');
     const { parentPort, workerData } = require('node:worker_threads');
     // Only there a priority is a thread's own.
@@ -31,18 +31,18 @@ const host = `
 
 let files = 0;
 
-/** Does the jobs of one maker, one after the other. */
+/** Thread that runs the jobs of one maker, one after the other. */
 export class Thread {
     private worker?: Worker;
-    /** The one that the worker has read. */
+    /** Script that the worker has loaded. */
     private script?: string;
 
     /** @param isLowPriority whether all other work on the machine goes first */
     constructor(private readonly isLowPriority = false) {}
 
-    /** Gives the warnings. `script` exports `run(data)`; it is put into `folder` for a moment. */
+    /** Runs `script`, which exports `run(data)`, from a temporary file in `folder`. Returns the warnings. */
     async work(script: string, data: JobData, folder: string): Promise<string[]> {
-        const file = script === this.script ? undefined : join(folder, `${data.name}.${ownMark}.${files++}.cjs`);
+        const file = script === this.script ? undefined : join(folder, `${data.name}.${draftSuffix}.${files++}.cjs`);
         if (file) {
             await mkdir(folder, { recursive: true });
             await writeFile(file, script);
@@ -62,12 +62,12 @@ export class Thread {
     }
 
     private start() {
-        const worker = new Worker(host, {
+        const worker = new Worker(workerCode, {
             eval: true,
             workerData: { isLowPriority: this.isLowPriority },
             execArgv: ['--enable-source-maps'],
         });
-        // Whoever waits for an answer hears of errors; the next job gets a new worker.
+        // `post` handles errors during a job. Without this listener, one between two jobs would end the process.
         worker.on('error', () => {});
         worker.once('exit', () => {
             this.worker = undefined;
@@ -82,16 +82,16 @@ export class Thread {
         const warnings: string[] = [];
         return new Promise<string[]>((done, fail) => {
             const end = (error?: unknown) => {
-                worker.off('message', listen).off('error', end).off('exit', leave).unref();
+                worker.off('message', onMessage).off('error', end).off('exit', onExit).unref();
                 if (error) fail(error);
                 else done(warnings);
             };
-            const leave = (code: number) => end(new Error(`${task.data.name} ended with code ${code}`));
-            const listen = ({ warning, done: isDone, error }: Message) => {
+            const onExit = (code: number) => end(new Error(`${task.data.name} ended with code ${code}`));
+            const onMessage = ({ warning, done: isDone, error }: Message) => {
                 if (warning) warnings.push(warning);
                 if (isDone) end(error);
             };
-            worker.on('message', listen).on('error', end).on('exit', leave).ref();
+            worker.on('message', onMessage).on('error', end).on('exit', onExit).ref();
             worker.postMessage(task);
         });
     }

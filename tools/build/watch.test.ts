@@ -12,7 +12,7 @@ it('hears of each edit, also of files and folders that have been replaced before
         mkdirSync(screens, { recursive: true });
         writeFileSync(file, text);
     };
-    /** As Git and many editors do. */
+    /** Replaces the file, as Git and many editors do. */
     const replace = () => {
         writeFileSync(join(root, 'draft'), 'new');
         renameSync(join(root, 'draft'), file);
@@ -26,7 +26,7 @@ it('hears of each edit, also of files and folders that have been replaced before
         ...[() => renameSync(screens, join(root, 'aside')), () => write('d'), () => write('e')],
     ];
     for (const edit of edits) {
-        // All that the last one set off has been heard.
+        // Lets the events of the last edit arrive.
         await new Promise((done) => setTimeout(done, 100));
         changes = 0;
         edit();

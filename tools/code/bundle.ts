@@ -1,17 +1,20 @@
 import type { Module } from './modules';
 
 /**
- * The lines before and after a module's code that register it. What it needs is there as `import0`, `import1` and so on.
- * The bracket before the function tells browsers that it runs soon: else they read its text twice.
+ * Returns the lines before and after a module's code that register it. Dependencies are parameters: `import0`,
+ * `import1` and so on. The parenthesis before the function makes browsers compile it at once instead of parsing it
+ * twice.
  */
-export const register = (name: string, needs: string[]) => {
-    const names = JSON.stringify(['require', 'exports', 'module', ...needs]);
-    const parameters = ['require', 'exports', 'module', ...needs.map((_name, i) => `import${i}`)].join(', ');
+export const register = (name: string, dependencies: string[]) => {
+    const names = JSON.stringify(['require', 'exports', 'module', ...dependencies]);
+    const parameters = ['require', 'exports', 'module', ...dependencies.map((_name, i) => `import${i}`)].join(', ');
     return [`_$zu.define(${JSON.stringify(name)}, ${names}, (function (${parameters}) {`, '}));'];
 };
 
-/** Lets a running module take in new functions: what follows an edit runs in its scope, and may replace them. */
-const openToEdits = (code: string) =>
+/**
+ * Adds `module.edit()`, which can replace functions in the module's scope after an edit. Constants become variables.
+ */
+const makeEditable = (code: string) =>
     `${code.replace(/^const (?=[\w$]+ = )/gm, 'let ')}\nmodule.edit = (code) => eval(code);`;
 
 interface Bundle {
@@ -19,7 +22,7 @@ interface Bundle {
     map: string;
 }
 
-/** The registrations of a package's modules as one script, and its source map. */
+/** Joins the registrations of a package's modules into one script with a source map. */
 export const bundleModules = (modules: Module[], opening = '', isLive = false): Bundle => {
     const helpers = new Set(modules.flatMap((module) => [...module.helpers.values()]));
     const script = ['(() => {', '"use strict";', ...[...helpers].sort(), opening].join('\n').split('\n');
@@ -27,7 +30,7 @@ export const bundleModules = (modules: Module[], opening = '', isLive = false): 
         const [start, end] = register(module.name, module.dependencies);
         script.push(start);
         const section = { offset: { line: script.length, column: 0 }, map: module.map };
-        script.push(...(isLive ? openToEdits(module.code) : module.code).split('\n'), end);
+        script.push(...(isLive ? makeEditable(module.code) : module.code).split('\n'), end);
         return section;
     });
     return { code: `${script.join('\n')}\n})();\n`, map: JSON.stringify({ version: 3, sections }) };
@@ -35,7 +38,7 @@ export const bundleModules = (modules: Module[], opening = '', isLive = false): 
 
 const bundles = new Map<string, { parts: unknown[]; bundle: Bundle }>();
 
-/** The bundle of a package, which is put together again only when something in it has changed. */
+/** Bundles a package, unless nothing in it has changed since the last time. */
 export const bundlePackage = (name: string, modules: Module[], opening: string, isLive: boolean): Bundle => {
     const parts = [opening, isLive, ...modules.flatMap(({ code, dependencies }) => [code, ...dependencies])];
     let last = bundles.get(name);

@@ -2,14 +2,17 @@ import { readFileSync } from 'node:fs';
 import { type BuildOptions, build, type Plugin } from 'esbuild';
 import { register } from './bundle';
 
-/** Packages of one family share their insides, so they are bundled together: "@babylonjs", "@noble/hashes", "mqtt". */
+/**
+ * Returns the family of a package, such as "@babylonjs", "@noble/hashes" or "mqtt". Packages of one family share
+ * modules, so they are bundled together.
+ */
 export const familyOf = (name: string) => /^(@noble\/)?[^/]+/.exec(name)![0];
 
-/** Where the library of a family lies in its package, without its ending. */
+/** Returns the path of a family's library in the package `home`, without extension. */
 export const libraryPath = (home: string, family: string) =>
     `${home}/library/${family.replace('@', '').replace('/', '-')}`;
 
-// Parts of the 3D engine for WebGPU, physically based materials and rare picture formats, which this game never uses.
+// Parts of the 3D engine for WebGPU, physically based materials and rare texture formats, which this game never uses.
 const unused = [
     /[\\/]@babylonjs[\\/]core[\\/](ShadersWGSL[\\/]|Engines[\\/]WebGPU|Misc[\\/]brdfTextureTools)/,
     /[\\/]@babylonjs[\\/]core[\\/]Materials[\\/]Textures[\\/]Loaders[\\/](ies|dds|basis|env|hdr|ktx|tga|exr)Texture/,
@@ -37,11 +40,11 @@ const options: BuildOptions = {
     logLevel: 'silent',
 };
 
-/** The same for as long as the bundle would be. */
+/** Returns a cache key that changes whenever the bundle would. */
 export const libraryKey = (names: string[]) =>
     [...names, ...unused, JSON.stringify(options), readFileSync('package-lock.json', 'utf8')].join();
 
-/** Bundles what the game uses of one family: a script that exports the imported paths as a list. */
+/** Bundles the modules of one family that the game imports. Exports them as a list, in the order of `names`. */
 export const bundleLibrary = async (names: string[]) => {
     const parts = names.map((name, i) => `import * as part${i} from ${JSON.stringify(name)};`);
     const contents = `${parts.join('\n')}\nexport const parts = [${names.map((_, i) => `part${i}`)}];`;
@@ -50,7 +53,7 @@ export const bundleLibrary = async (names: string[]) => {
     return result.outputFiles[0].text;
 };
 
-/** The family is a module; each imported path is one that shows its part. */
+/** Registers the bundle as one module, and each imported path as a module that exports its part of the bundle. */
 export const registerLibrary = (family: string, names: string[], code: string) => {
     const whole = `${family}/*`;
     const [start, end] = register(whole, []);

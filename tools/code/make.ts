@@ -6,27 +6,27 @@ import { bundleLibrary, familyOf, libraryKey, libraryPath, registerLibrary } fro
 import { isLibrary, type Module, readModules } from './modules';
 import { packageOf, packages } from './packages';
 
-/** What one package brings: its modules, and those without a package of their own that it is the first to need. */
-const shareOut = (modules: Map<string, Module>) => {
+/** Assigns modules and libraries to packages. Those without a package belong to the first one that imports them. */
+const assignModules = (modules: Map<string, Module>) => {
     const libraries = new Map<string, Set<string>>();
     const homeOfFamily = new Map<string, string>();
     const taken = new Set<string>();
     const shares = packages.map((name) => {
         const share: Module[] = [];
-        const take = (module: Module) => {
+        const add = (module: Module) => {
             if (taken.has(module.name)) return;
             taken.add(module.name);
             share.push(module);
-            for (const need of module.dependencies) {
-                const needed = modules.get(need);
-                if (needed && !packageOf(need)) take(needed);
-                if (needed || !isLibrary(need)) continue;
-                const family = familyOf(need);
+            for (const dependency of module.dependencies) {
+                const imported = modules.get(dependency);
+                if (imported && !packageOf(dependency)) add(imported);
+                if (imported || !isLibrary(dependency)) continue;
+                const family = familyOf(dependency);
                 if (!homeOfFamily.has(family)) homeOfFamily.set(family, name);
-                libraries.set(family, (libraries.get(family) ?? new Set()).add(need));
+                libraries.set(family, (libraries.get(family) ?? new Set()).add(dependency));
             }
         };
-        for (const module of modules.values()) if (packageOf(module.name) === name) take(module);
+        for (const module of modules.values()) if (packageOf(module.name) === name) add(module);
         return { name, modules: share.sort((a, b) => (a.name < b.name ? -1 : 1)) };
     });
     return { shares, libraries, homeOfFamily };
@@ -45,20 +45,20 @@ const bundleScript = async (file: string) => {
     return result.outputFiles[0].text;
 };
 
-/** The server of the page tells errors with their places in the sources. All other hosts get no sources. */
+/** Also writes source maps, so that the server can log errors with source lines. Packages for other hosts have none. */
 export const make = async (job: Job) => {
     const maps = await writePackages(job);
     await Promise.all(maps.map(({ name, map }) => job.write(`maps/${name}.js.map`, map)));
 };
 
 /**
- * Each package becomes one bundle in its own folder; libraries lie beside the package that needs them first. Modules
- * have the forms with these endings. What `opening` names runs before all else. Gives the bundles' maps to the sources.
+ * Writes each package as one bundle into its own folder, and libraries beside the first package that imports them.
+ * `endings` selects variants of modules, and `opening` is a script that runs first. Returns the source maps.
  */
 export const writePackages = async (job: Job, endings: string[] = [], opening = 'src/zu_sys/util/loader.ts') => {
     const problems: string[] = [];
     const modules = await readModules(problems, endings);
-    const { shares, libraries, homeOfFamily } = shareOut(modules);
+    const { shares, libraries, homeOfFamily } = assignModules(modules);
     const scriptOf = async (family: string) => {
         const names = [...libraries.get(family)!].sort();
         const code = await job.cached(libraryKey(names), () => bundleLibrary(names));
@@ -66,7 +66,7 @@ export const writePackages = async (job: Job, endings: string[] = [], opening = 
     };
     const familiesOf = (home: string) => [...libraries.keys()].filter((family) => homeOfFamily.get(family) === home);
     const writeShare = async ({ name, modules }: (typeof shares)[number]) => {
-        // The loader opens the first bundle: all others register into it. A page asks for no library beside that one.
+        // The first bundle contains the loader, with which all others register, and its own libraries.
         const isFirst = name === packages[0];
         const first = isFirst ? [bundleScript(opening), ...familiesOf(name).map(scriptOf)] : [];
         const { code, map } = bundlePackage(name, modules, (await Promise.all(first)).join('\n'), job.isLive);

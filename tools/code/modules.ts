@@ -10,32 +10,32 @@ export interface Module extends Compiled {
     dependencies: string[];
 }
 
-// What only tests use, declarations, and scripts of their own.
+// Tests, declarations and workers, which are bundled separately.
 const skipped = /\.(test|fixture|reference|d|worker)\.ts$/;
 
-/** Forms of a module for other hosts: "x.minigame.ts" is the module "x" there. */
-const form = /\.(minigame|app|windows|canvas)$/;
+/** Endings of variants for other hosts: "x.minigame.ts" is the module "x" there. */
+const variantEnding = /\.(minigame|app|windows|canvas)$/;
 
-/** A form may build on the plain module, which it imports under their common name. */
+/** Suffix of the plain module's name if a variant imports it. In the source, both have the same name. */
 const plain = '.plain';
 
 const fileOf = (name: string) =>
     [`src/${name}.ts`, `${name}.ts`].map((file) => file.replace(`${plain}.ts`, '.ts')).find((file) => existsSync(file));
 
-/** Files of the modules below src/; of a module's forms the one whose ending comes first. */
+/** Returns the file of each module below src/: the variant whose ending comes first in `endings`, or the plain one. */
 const chooseFiles = (endings: string[]) => {
     const chosen = new Map<string, { file: string; rank: number }>();
     for (const file of filesBelow('src').filter((one) => one.endsWith('.ts') && !skipped.test(one))) {
         const whole = file.slice('src/'.length, -'.ts'.length);
-        const ending = form.exec(whole)?.[1];
+        const ending = variantEnding.exec(whole)?.[1];
         const rank = ending ? endings.indexOf(ending) : endings.length;
-        const name = whole.replace(form, '');
+        const name = whole.replace(variantEnding, '');
         if (rank >= 0 && rank < (chosen.get(name)?.rank ?? Number.POSITIVE_INFINITY)) chosen.set(name, { file, rank });
     }
     return chosen;
 };
 
-/** A module that can't be used says so when it is asked for, and the others run on. */
+/** Returns a module that throws an error when it is required, so that the others still work. */
 export const broken = (name: string, reason: string): Compiled => ({
     code: `throw new Error(${JSON.stringify(`${name}: ${reason}`)});`,
     imports: [],
@@ -45,23 +45,23 @@ export const broken = (name: string, reason: string): Compiled => ({
 
 const compileFile = readOnce((content, file) => compile(file, content.toString()));
 
-/** An import that names neither a file of ours nor a relative path comes from node_modules. */
+/** Whether an imported name is a package in node_modules, and no file of the game. */
 export const isLibrary = (name: string) =>
     !fileOf(name) && existsSync(`node_modules/${name.split('/', name.startsWith('@') ? 2 : 1).join('/')}`);
 
-/** Every module below src/, in the forms with these endings, and those of content/ that they import. */
+/** Compiles every module below src/, in the variants for `endings`, and the modules of content/ that they import. */
 export const readModules = async (problems: string[], endings: string[] = []) => {
     const modules = new Map<string, Module>();
-    const add = async (name: string, file: string | undefined, user?: string) => {
+    const add = async (name: string, file: string | undefined, importer?: string) => {
         const fail = (reason: string) => {
             problems.push(`${name}: ${reason}`);
             return broken(name, reason);
         };
         const compiled =
             (file && (await compileFile(file)?.catch((error) => fail(error.message)))) ||
-            fail(`there is no such module, but ${user} imports it`);
+            fail(`there is no such module, but ${importer} imports it`);
         const dependencies = compiled.imports.map((needed) => {
-            const full = fullName(needed, name).replace(form, '');
+            const full = fullName(needed, name).replace(variantEnding, '');
             return full === name ? name + plain : full;
         });
         modules.set(name, { ...compiled, name, file: file ?? '', dependencies });

@@ -6,7 +6,7 @@ import { bundleModules } from './bundle';
 import { readModules } from './modules';
 import { compile } from './transform';
 
-/** Runs modules as the page does: one script of registrations. */
+/** Runs modules as a page does: as one bundle. */
 const run = async (sources: Record<string, string>) => {
     const modules = await Promise.all(
         Object.entries(sources).map(async ([name, text]) => {
@@ -93,7 +93,7 @@ it('points from the bundle back to the line of the source', async () => {
 
 const digits = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
 
-/** Line of the source that the first place of the last generated line comes from. */
+/** Returns the source line of the first mapping in the last generated line. */
 const sourceLine = (lines: string[]) => {
     let line = 0;
     lines.forEach((text, i) => {

@@ -1,7 +1,7 @@
 import { transform } from 'esbuild';
 
 export interface Compiled {
-    /** Body of the module's factory. What it imports is there as `import0`, `import1` and so on. */
+    /** Body of the module's factory function. Imported modules are its parameters `import0`, `import1` and so on. */
     code: string;
     /** Modules that it imports, spelled as in the source. */
     imports: string[];
@@ -15,7 +15,7 @@ const compilerOptions = { experimentalDecorators: true, useDefineForClassFields:
 
 const helperStart = /^var (__\w+) = /;
 
-/** esbuild opens each module with the helpers that it uses; a bundle needs them only once. */
+/** Removes and returns the helper functions that esbuild adds to each module: a bundle needs them only once. */
 const cutHelpers = (lines: string[]) => {
     const helpers = new Map<string, string>();
     for (;;) {
@@ -30,9 +30,9 @@ const exportHeader = /^var (\w+) = \{\};\n__export\(\1, \{\n([\s\S]*?)\n\}\);\n(
 const exportEntry = /^ {2}("?)(.+?)\1: \(\) => (.+?),?$/gm;
 
 /**
- * Exports become plain properties, so that calling another module is as fast as calling one's own.
- * Functions are there from the start, since modules may import each other in a circle; the rest follows when the
- * module has run. Only variables that change later stay behind a getter.
+ * Turns exports into plain properties, so that a call of another module is as fast as a local one. Functions are
+ * exported before the module runs, since modules may import each other in a circle; other values after it. Re-exports
+ * and variables declared with `let` stay behind a getter.
  */
 const plainExports = (text: string) => {
     const [header, own, entries] = exportHeader.exec(text) ?? ['', '', ''];
@@ -59,7 +59,7 @@ const plainExports = (text: string) => {
     ].join('\n');
 };
 
-/** Turns the text of a module into the body of its registration. */
+/** Compiles a module to the body of its factory function. */
 export const compile = async (file: string, source: string): Promise<Compiled> => {
     const result = await transform(source, {
         loader: 'ts',
@@ -76,7 +76,7 @@ export const compile = async (file: string, source: string): Promise<Compiled> =
     const code = plainExports(text)
         // All modules here are ES modules: their exports need no adapting.
         .replaceAll('__toESM(require(', '(require(')
-        // A class that mentions itself gets a second name; it must answer to the one in the source.
+        // esbuild gives a class that refers to itself a second name. Its `name` must be the one in the source.
         .replace(/^const _(\w+) = class _\1\b/gm, 'const _$1 = class $1');
     const body = text.slice(exportHeader.exec(text)?.[0].length);
     const headerLines = result.code.split('\n').length - body.split('\n').length;

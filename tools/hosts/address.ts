@@ -1,5 +1,5 @@
-/** A server's address as the game needs it, whose paths come right behind it. Nothing when the text is none. */
+/** Returns a server's address without trailing slashes, or undefined if `text` is no address. */
 export const readAddress = (text: string) => /^(https?:\/\/[^/:?#]+(?::\d+)?(?:\/[^?#]*[^/?#])?)\/*$/.exec(text)?.[1];
 
-/** Whether a device that is told this address looks for the server on itself. */
+/** Whether an address points to the device that uses it. */
 export const isOwnAddress = (address: string) => /^https?:\/\/(localhost|127\.|0\.0\.0\.0)/.test(address);

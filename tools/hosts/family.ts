@@ -1,4 +1,4 @@
-/** Names of a font: its family, its style, its full and its plain name. */
+/** Entries of a font's `name` table: family, style, full name and PostScript name. */
 const nameIds = (family: string): [id: number, name: string][] => [
     [1, family],
     [2, 'Regular'],
@@ -34,7 +34,7 @@ const sumOf = (table: Buffer) => {
 
 const pad = (table: Buffer) => Buffer.concat([table, Buffer.alloc(-table.length & 3)]);
 
-/** The font (a plain TrueType file) under another family: some hosts know a font only by the name that it has inside. */
+/** Returns a TrueType font with another family name: some hosts only register a font under the name in its file. */
 export const renameFamily = (font: Buffer, family: string): Buffer => {
     const count = font.readUInt16BE(4);
     const tables = Array.from({ length: count }, (_, i) => {

@@ -10,21 +10,21 @@ import { isOwnAddress, readAddress } from './address';
 import { packMinigame } from './pack';
 
 interface Host {
-    /** Makers of the page's build that this host needs as well; all but the code when there is no list. */
+    /** Makers of the normal build that this host needs as well. By default all except the one for code. */
     shared?: string[];
     pack(folders: string[], site: string, settings: object): Promise<unknown>;
-    /** A page knows from where it has come: it needs no server's address. */
+    /** Whether the game runs in a page, which by default uses the server that it comes from. */
     hasPage?: boolean;
 }
 
-/** The page with settings of its own, which come before all of its scripts. */
+/** Returns the page with a script that sets the game's settings before all others run. */
 const pageWith = (page: string, settings: object) => {
     const text = JSON.stringify({ env: settings }).replaceAll('<', '\\u003c');
     const plain = page.replace(/<script id="settings">.*?<\/script>/s, '');
     return plain.replace('<script', () => `<script id="settings">window.winit = ${text};</script><script`);
 };
 
-/** What the runtime runs: the system layer, and where the rest of the game is. */
+/** Returns the script that the runtime starts: the system layer, the settings and the start of the game. */
 const windowsStart = (system: string, settings: object) => `${system}
 globalThis.winit ??= { env: ${JSON.stringify(settings)}, benchmark: 'boot/benchmark.worker.js' };
 _$zu.require('boot/start', function () {});
@@ -33,7 +33,7 @@ _$zu.require('boot/start', function () {});
 const hosts: Record<string, Host> = {
     /** A package that the host installs. Pictures, models and tables come from the server. */
     minigame: { shared: ['licenses', 'pictures', 'widgets'], pack: packMinigame },
-    /** The site that the app shows. It may lie in the app too, in the folder "dst". */
+    /** A site for the app's web view. The app can also contain it, in the folder "dst". */
     app: {
         hasPage: true,
         async pack(folders, site, settings) {
@@ -54,7 +54,7 @@ const hosts: Record<string, Host> = {
 const values = readOptions({
     host: { type: 'string', default: 'minigame' },
     site: { type: 'string' },
-    /** Where the game finds its files and players. */
+    /** Address of the server with the game's files and accounts. */
     server: { type: 'string' },
     /** Further settings of the game, "ad_unit_id=…" for one. */
     set: { type: 'string', multiple: true, default: [] },
@@ -95,11 +95,12 @@ if (server && !address) console.error(`"${server}" is no address of a server: it
 if (address && isOwnAddress(address)) {
     console.warn(`! The game looks for its server at ${address}, on the player's own device: --server names another.`);
 }
-/** The server has an option of its own, and a name alone sets nothing. */
-const odd = values.set.filter((one) => !/^\w+=./.test(one) || one.startsWith('domains='));
-for (const one of odd) console.error(`"${one}" can't be set: a setting is NAME=VALUE, and --server names the server.`);
+/** Settings without a value, or for the server, which has its own option. */
+const wrong = values.set.filter((one) => !/^\w+=./.test(one) || one.startsWith('domains='));
+for (const one of wrong)
+    console.error(`"${one}" can't be set: a setting is NAME=VALUE, and --server names the server.`);
 const isGood =
-    !odd.length &&
+    !wrong.length &&
     host &&
     (address || !server) &&
     (await build(values.host, host, values.site ?? `dist-${values.host}`));

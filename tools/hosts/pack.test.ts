@@ -8,7 +8,7 @@ import { packMinigame } from './pack';
 const root = mkdtempSync(join(tmpdir(), 'school-pack-'));
 afterAll(() => rmSync(root, { recursive: true }));
 
-/** What the makers have made: one module. */
+/** Creates a maker's folder with one module. */
 const makeCode = (name: string) => {
     mkdirSync(join(root, name, 'app_a'), { recursive: true });
     writeFileSync(join(root, name, 'app_a', `${name}.js`), '');

@@ -9,12 +9,12 @@ const [systemPackage, ...subpackages] = packages;
 
 const listed = subpackages.map((name) => ({ name, root: `${name}/` }));
 
-/** Where the host looks for the start of a package. */
+/** Script that the host runs when it loads a package. */
 const entry = 'game.js';
 
 const requireAll = (paths: string[]) => paths.map((path) => `require(${JSON.stringify(`./${path}`)});`).join('\n');
 
-/** What the host runs first. Some hosts can't bring in packages one by one: there this runs them all. */
+/** Returns the script that the host runs first. It loads all packages on hosts that can't load them one by one. */
 const startScript = (settings: object) => `require('./${systemPackage}/${systemPackage}.js');
 _$zu.require('zu_sys/code_adapter/index');
 var all = typeof tt !== 'undefined' || typeof hbs !== 'undefined' || typeof qg !== 'undefined';
@@ -31,10 +31,10 @@ const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 
 const isForPackage = (path: string) => /\.(js|wasm|ttf|txt)$/i.test(path) && !/^boot\//.test(path);
 
-/** All that a package is made of. What else lies in its folder belongs to the host's tool or to the developer. */
+/** Files and folders of a package. All others in its folder belong to the host's tool or to the developer. */
 const pieces = [...packages, entry, manifestFile, 'licenses.txt'];
 
-/** Only the pieces of an earlier package may be replaced: the folder is one that somebody has typed. */
+/** Throws if the folder contains files with these names but no earlier package: `--site` may be mistyped. */
 const checkFolder = async (folder: string) => {
     const files = await readdir(folder).catch((): string[] => []);
     const isOther = !files.includes(manifestFile) && files.some((file) => pieces.includes(file));
@@ -48,7 +48,7 @@ const replacePieces = async (draft: string, out: string) => {
     }
 };
 
-/** Brings the code from the makers' folders together with the start picture. */
+/** Writes the package to `draft`: the code from the makers' folders, the start picture and the start scripts. */
 const fill = async (draft: string, folders: string[], settings: object) => {
     const write = async (path: string, text: string) => {
         await mkdir(dirname(join(draft, path)), { recursive: true });
@@ -72,10 +72,10 @@ const fill = async (draft: string, folders: string[], settings: object) => {
     await write(manifestFile, JSON.stringify(manifest, null, 4));
 };
 
-/** Makes what a mini-game host installs. Until all of it is there an earlier package stays as it is. */
+/** Writes the package that a mini-game host installs. An earlier one is replaced once the new one is complete. */
 export const packMinigame = async (folders: string[], out: string, settings: object) => {
     await checkFolder(out);
-    // In the folder itself: what lies beside it may be another disk.
+    // In the same folder, since another one may be on another disk, where `rename` fails.
     const draft = join(out, `.${process.pid}`);
     try {
         await fill(draft, folders, settings);

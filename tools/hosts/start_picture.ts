@@ -7,7 +7,7 @@ import { findChromium } from '../install.mjs';
 
 export const startPicture = 'content/page/start.jpg';
 
-/** Photographs the page's first picture for hosts that have no page to show it on. */
+/** Renders the start picture of the page for hosts without web pages. */
 export const photographStart = async () => {
     const [{ made }] = startMakers(makers.filter(({ name }) => name === 'page'));
     const { folder, error } = await made;

@@ -15,7 +15,7 @@ import type { Packed } from './bake/weld';
 
 type Quaternion = [number, number, number, number];
 
-/** The turn of `rotate` in the kit (z, then x, then y) as a quaternion. */
+/** Returns the quaternion of a rotation as in the kit's `rotate`: in degrees about z, then x, then y. */
 export function quaternion([x, y, z]: Vec): Quaternion {
     const half = (degrees: number) => (degrees * Math.PI) / 360;
     const [sx, cx, sy, cy] = [Math.sin(half(x)), Math.cos(half(x)), Math.sin(half(y)), Math.cos(half(y))];
@@ -28,7 +28,7 @@ export function quaternion([x, y, z]: Vec): Quaternion {
     ];
 }
 
-/** One white point, until the game shows another picture in its place. */
+/** One white pixel, which the game replaces by another picture. */
 const EMPTY_PICTURE = Buffer.from(
     'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==',
     'base64',
@@ -36,7 +36,7 @@ const EMPTY_PICTURE = Buffer.from(
 
 const sizes = { SCALAR: 1, VEC2: 2, VEC3: 3, VEC4: 4 } as const;
 
-/** Writes one model with the meshes that belong to its parts. */
+/** Returns the files of a model by name. `meshes` contains the mesh data of each part's shape. */
 export async function writeGltf(
     name: string,
     model: Model,
@@ -44,7 +44,7 @@ export async function writeGltf(
 ): Promise<Map<string, Uint8Array>> {
     const document = new Document();
     const extras = { leftHanded: true, particles: model.particles };
-    // Two hundred files needn't say who has written them.
+    // Without the library's name, which would be repeated in two hundred files.
     Object.assign(document.getRoot().getAsset(), { extras, generator: undefined });
     const buffer = document.createBuffer().setURI(`${name}.mesh.bin`);
     const instancing = document.createExtension(EXTMeshGPUInstancing);
@@ -79,7 +79,7 @@ export async function writeGltf(
 
     const newMesh = (part: Part, packed: Packed) => {
         const solid = packed.normals !== undefined;
-        // Directions in whole numbers: who reads the file has to know of it.
+        // Normals are stored as integers, which readers have to support.
         document.createExtension(KHRMeshQuantization).setRequired(true);
         const primitive = document
             .createPrimitive()

@@ -11,21 +11,18 @@ import { missingModels } from './missing';
 import { turnsOf } from './turns';
 import { Workers } from './workers';
 
-/** Bytes of all models, packed for the way to the player. */
-const HEAVY = 2_500_000;
+/** Largest size of all models in compressed bytes. Beyond it, the build warns. */
+const MAX_COMPRESSED_BYTES = 2_500_000;
 
 const partsOf = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...partsOf(part.children ?? [])]);
 
-/** Where the game looks for a model: see-through ones and effects have folders of their own. */
+/** Returns the folder from which the game loads a model. See-through ones and effects have folders of their own. */
 export function folderOf(id: string): string {
     if (id.startsWith('eff_') || id.startsWith('mod_finditem')) return `res_3d/effects/${id}`;
     return /^m_light|^npc_shadow/.test(id) ? `res_3d/models/transparent/${id}` : 'res_3d/models/v2';
 }
 
-/**
- * Makes every model. Shade and hidden faces, the slow part, are worked out again only for shapes that changed; a sketch
- * does without them.
- */
+/** Writes all models. Only changed shapes are baked, since this takes long, and none in a sketch. */
 export async function make(job: Job): Promise<void> {
     const missing = missingModels(new Set(Object.keys(models)));
     if (missing.length) throw new Error(missing.join('\n'));
@@ -64,12 +61,14 @@ export async function make(job: Job): Promise<void> {
     };
 
     try {
-        // Baking needs all at once to keep its threads busy; without it they would only fill the memory.
+        // Baking all models at once keeps its threads busy. A sketch bakes nothing, so it saves memory instead.
         if (job.isSketch) for (const one of job.shareOf(all)) await makeOne(one);
         else await Promise.all(all.map(makeOne));
     } finally {
         workers.stop();
     }
-    if (weight > HEAVY)
-        job.warn(`The models weigh ${weight} bytes when packed; phones should not load more than ${HEAVY}`);
+    if (weight > MAX_COMPRESSED_BYTES)
+        job.warn(
+            `The models weigh ${weight} bytes when packed; phones should not load more than ${MAX_COMPRESSED_BYTES}`,
+        );
 }

@@ -2,11 +2,11 @@ import { levelsOf, looks } from 'content/prefabs/pieces';
 import { roomPlans } from 'content/rooms/all';
 import { allowed } from '../widgets/words';
 
-/** What rooms place and nobody has made: each would be a gap in the school. */
+/** Returns a message for each model that a room places but that doesn't exist. */
 export const missingModels = (models: Set<string>, plans = roomPlans) =>
     plans.flatMap(({ id: room, pieces }) =>
         pieces
-            // Who works there brings a line along, and nothing that is seen.
+            // Pieces of staff only define a queue, and show no model.
             .filter(({ model, comes }) => model && comes !== 'staff')
             .flatMap((piece) => looks(piece.model, levelsOf(piece)).map((id) => ({ id, name: piece.name })))
             .filter(({ id }) => !models.has(id))

@@ -2,7 +2,7 @@ import { roomPlans, sideOf } from 'content/rooms/all';
 
 const outward = { south: 0, east: 90, north: 180, west: -90 };
 
-/** The turns about y at which the school's plan places a model, whatever its level. */
+/** Returns the rotations about y, in degrees, at which rooms place a model, whatever its level. */
 export function turnsOf(id: string): number[] {
     const base = id.replace(/_[23]$/, '');
     const pieces = roomPlans.flatMap(({ pieces: placed }) => placed.filter(({ model }) => model === base));

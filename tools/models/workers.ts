@@ -7,7 +7,7 @@ import type { Packed } from './bake/weld';
 
 type Answer = { done: (packed: Packed) => void; fail: (error: Error) => void };
 
-/** Spreads the slow work over a few threads, which start with the first task. */
+/** Runs `finish` in several threads, which start with the first task. */
 export class Workers {
     private readonly waiting = new Map<number, Answer>();
     private readonly workers: Worker[] = [];

@@ -11,7 +11,7 @@ const read = (file: string) => readFileSync(join('content/page', file), 'utf8');
 const fill = (text: string, values: Record<string, string>) =>
     text.replace(/\{\{(\w+)\}\}/g, (mark, name) => values[name] ?? mark);
 
-/** Every Chinese character that the page can show without the game's own screens. */
+/** Returns the Chinese characters that the page can show before the game's fonts have loaded. */
 const charactersOfPage = (page: string) => {
     const readBelow = (folder: string) => filesBelow(folder).map((file) => readFileSync(file, 'utf8'));
     const notices = ['src/zu_sys', 'src/zu_gui', 'src/app_a', 'src/app_b/scene']
@@ -23,7 +23,7 @@ const charactersOfPage = (page: string) => {
     return [...new Set([...characters!, ...'0123456789'])].sort().join('');
 };
 
-/** The page that opens first. It holds its picture and letters itself, so that nothing appears piece by piece. */
+/** Writes the start page. It contains its picture, styles and font, so that everything appears at once. */
 export const make = async (job: Job) => {
     const page = read('index.html');
     const characters = charactersOfPage(page);

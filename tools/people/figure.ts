@@ -6,7 +6,7 @@ import { type Direction, dropHidden } from '../models/bake/unseen';
 
 const shading = { reach: 0.42, strength: 0.95, tint: [0.62, 0.4, 0.5] as [number, number, number], grounded: false };
 
-/** People turn, bend and look up: the camera sees them from all round and from many heights. */
+/** People turn, bend and look up, so the camera can see them from all sides and many heights. */
 const views = [0, 25, 50, 75].flatMap((height) =>
     Array.from({ length: 12 }, (_, i): Direction => {
         const [up, round] = [(height * Math.PI) / 180, ((i + height / 50) / 6) * Math.PI];
@@ -15,12 +15,12 @@ const views = [0, 25, 50, 75].flatMap((height) =>
 );
 
 const isAlways = (part: number) => part < BONE_LIMIT;
-/** The first variant of each slot is what a person looks like who just stands there. */
+/** Whether a part belongs to the first variant of its slot, which people show at rest. */
 const isUsual = (part: number) => Math.floor(part / BONE_LIMIT) % 8 === 0;
 
 const byte = (value: number) => Math.round(Math.min(1, Math.max(0, value)) * 255);
 
-/** Every vertex that looks the same is kept once. */
+/** Merges vertices that look the same. */
 function weld(solid: Solid, parts: number[]) {
     const { positions, normals, colours, indices } = solid;
     const known = new Map<string, number>();
@@ -45,7 +45,7 @@ function weld(solid: Solid, parts: number[]) {
     return pack(solid, parts, kept, triangles);
 }
 
-/** Keeps these vertices of a solid, or all of them as they are. */
+/** Packs the given vertices of a solid, by default all of them. */
 function pack(solid: Solid, parts: number[], kept = [...parts.keys()], triangles: ArrayLike<number> = solid.indices) {
     const take = (from: Float32Array) => {
         const values = new Float32Array(kept.length * 3);
@@ -60,12 +60,12 @@ function pack(solid: Solid, parts: number[], kept = [...parts.keys()], triangles
     };
 }
 
-/** A person without shade, made in no time. */
+/** Returns a person without baked shading, which takes hardly any time. */
 export function sketchOf(id: string, { build, moves, shape }: PersonModel): Figure {
     return { id, build, moves, ...pack(solidOf({ name: id, shape }), shape.parts) };
 }
 
-/** Finishes a person: baked shade, few vertices, and for the game nothing that is never seen. */
+/** Returns a person with baked shading and merged vertices. For the game, hidden triangles are removed too. */
 export function figureOf(id: string, { build, moves, shape }: PersonModel, isForGame = true): Figure {
     const solid = solidOf({ name: id, shape });
     const groups = [...new Set(shape.parts)];
@@ -73,7 +73,7 @@ export function figureOf(id: string, { build, moves, shape }: PersonModel, isFor
     const all = solid.indices;
     const only = (wanted: (part: number) => boolean) => all.filter((_, i) => wanted(shape.parts[all[i - (i % 3)]]));
 
-    // A bag darkens no back, since it comes off; but the back darkens the bag.
+    // A bag can be taken off, so it doesn't darken the back. The back does darken the bag.
     solid.indices = only(isAlways);
     bakeShade(solid, shading);
     solid.shades = solid.shades.map((shade, i) => (isAlways(shape.parts[i]) ? 0 : shade));

@@ -10,7 +10,7 @@ import { hashOfSources } from '../build/sources';
 import { solidOf } from '../models/bake/solid';
 import { figureOf, sketchOf } from './figure';
 
-/** Makes everybody, and their movements. Shade, the slow part, is worked out again only for who has changed. */
+/** Writes all people and their movements. Shading, the slow part, is only computed for changed people. */
 export const make = async (job: Job): Promise<void> => {
     const tools = hashOfSources(['tools/models/bake', 'tools/people/figure.ts']);
     const figures: Figure[] = [];

@@ -20,7 +20,7 @@ const greet = (build: string) =>
         arm(pose, 'R', 0.45, 1.35, 1.5);
     });
 
-/** Where the camera looks, and half the height that it sees. */
+/** Height at which the camera looks, and half the height of the visible area. */
 const frames = {
     bust: (head: number, hat: boolean) =>
         hat ? { y: head + 0.17, size: 0.77 } : { y: head + 0.05, size: head > 1.2 ? 0.62 : 0.7 },
@@ -31,7 +31,7 @@ const frames = {
 };
 const SIZE = { bust: [360, 360], figure: [384, 714] } as const;
 
-/** Photographs some of those whom the game's pictures show. */
+/** Renders the portraits with these names, and calls `onPhoto` with each file. */
 export async function photographPeople(names: string[], onPhoto: (file: string) => void): Promise<void> {
     const people = Object.fromEntries(
         names.map((name) => [name, () => drawFinely(() => personOf(wishes.get(name)!.look))]),

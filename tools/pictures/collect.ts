@@ -9,7 +9,7 @@ const UNKNOWN_SIZE: [number, number] = [160, 160];
 
 export type Group = Record<string, Picture>;
 
-/** The pictures of a film lie in the atlas as single ones. */
+/** Returns the name of an animation's frame, which is a single picture in the atlas. */
 export const frameName = (film: string, index: number) => `${film}/${index}`;
 
 const framesOf = (group: Record<string, Film> = {}): Group =>
@@ -19,14 +19,14 @@ const framesOf = (group: Record<string, Film> = {}): Group =>
         ),
     );
 
-/** What tables or screens ask for and nobody has drawn. */
+/** Returns stand-ins for pictures that tables or screens use but nobody has drawn. */
 function findMissing(drawn: Set<string>): Group {
     const asked = Object.fromEntries(tablePictures().map((name) => [name, UNKNOWN_SIZE]));
     const missing = Object.entries({ ...asked, ...wanted }).filter(([name]) => !drawn.has(name));
     return Object.fromEntries(missing.map(([name, size]) => [name, standIn(name, size)]));
 }
 
-/** Every picture by the page on which it belongs, and the further names of some. */
+/** Returns all pictures by atlas group, further names of some, and the names of missing ones. */
 export function collect() {
     const renders = readRenders();
     const names: Record<string, string> = { ...shared, ...renderNames(renders) };

@@ -22,7 +22,7 @@ function playedBy(name: string, { frames }: Film, { imgs, groups }: ImgMapConfig
     return played;
 }
 
-/** Tells the game where each picture lies, and how it is drawn. */
+/** Writes the configuration with which the game finds and draws each picture. */
 export async function writeConfig(job: Job, config: ImgMapConfig, names: Record<string, string>) {
     const classes = new Map<string, StyleTexts>();
     for (const img of Object.values(config.imgs)) {

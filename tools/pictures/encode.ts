@@ -5,7 +5,7 @@ import type { Pixels } from './render';
 const HEADER = 8;
 const RIM = [0xff, 0xfd, 0xf6];
 
-/** Clear pixels of a picture with a palette are black, which darkens edges. They get the colour of the rim. */
+/** In a PNG with a palette, transparent pixels are black, which darkens the edges. Gives them the colour of the rim. */
 function tintClear(png: Buffer): Buffer {
     const chunks = new Map<string, { start: number; length: number }>();
     for (let at = HEADER; at < png.length; ) {
@@ -23,7 +23,7 @@ function tintClear(png: Buffer): Buffer {
     return png;
 }
 
-/** Few pages need every colour; the others come as 256 of them, a quarter as large. */
+/** Few pages need every colour. `light` ones have a palette of 256 colours and are a quarter as large. */
 export type Kind = 'full' | 'light' | 'opaque';
 
 const imageOf = ({ width, height, data }: Pixels) => sharp(data, { raw: { width, height, channels: 4 } });
@@ -35,7 +35,7 @@ export async function encode(pixels: Pixels, kind: Kind): Promise<Buffer> {
     return tintClear(await image.png({ palette: true, colours: 256, effort: 10, dither: 1 }).toBuffer());
 }
 
-/** The same at once, and much larger. */
+/** Encodes a page at once, but to a much larger file. */
 export function encodeQuickly(pixels: Pixels, kind: Kind): Promise<Buffer> {
     const image = imageOf(pixels);
     return (kind === 'opaque' ? image.flatten().jpeg({ quality: 86 }) : image.png({ compressionLevel: 1 })).toBuffer();

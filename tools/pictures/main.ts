@@ -19,7 +19,7 @@ import { photographReadme } from './readme';
 const folder = 'content/renders';
 const size = 288;
 
-/** Of the ways a model stands in the school, the one that shows most of its face. */
+/** Rotations in degrees, beginning with the one that shows most of a model's front. */
 const best = [0, -90, 180, 90];
 
 const alone = (id: string): Thing[] => {
@@ -60,8 +60,8 @@ const isWanted = (name: string) => !wanted.length || wanted.some((word) => name.
 const things = Object.entries(shots).filter(([name]) => isWanted(name));
 const people = [...wishes.keys()].filter(isWanted);
 
-/** What nothing in the game shows any more. */
-const forget = async (folder: string, names: string[]) => {
+/** Removes pictures that the game no longer shows. */
+const removeUnused = async (folder: string, names: string[]) => {
     const old = (await readdir(folder)).filter((file) => !names.includes(file.replace(/\.png$/, '')));
     await Promise.all(old.map((file) => rm(`${folder}/${file}`)));
 };
@@ -78,8 +78,8 @@ if (things.length) {
 }
 if (people.length) await photographPeople(people, (file) => console.log(file));
 if (!wanted.length) {
-    await forget(folder, Object.keys(shots));
-    await forget(photoFolder, people);
+    await removeUnused(folder, Object.keys(shots));
+    await removeUnused(photoFolder, people);
 }
 if (isWanted(start)) {
     await photographStart();

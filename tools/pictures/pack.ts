@@ -16,10 +16,12 @@ export interface Page {
 }
 
 const SIDE = 2048;
-/** So far the outermost pixels go on around a picture; as much stays free beside it. */
+/**
+ * Padding in pixels. Border pixels are repeated this far outwards to prevent texture bleeding. The gap is equally wide.
+ */
 const EDGE = 2;
 
-/** Lays pictures side by side on as few pages as it can. */
+/** Packs pictures into as few pages as possible. */
 export function pack(pictures: Record<string, Picture>): Page[] {
     const packer = new MaxRectsPacker(SIDE, SIDE, EDGE, {
         smart: true,
@@ -38,7 +40,7 @@ export function pack(pictures: Record<string, Picture>): Page[] {
     });
 }
 
-/** Draws all that lies on a page. */
+/** Draws the pictures of a page. */
 export async function drawPage({ width, height, placed }: Page, draw: (picture: Picture) => Promise<Pixels>) {
     const page: Pixels = { width, height, data: Buffer.alloc(width * height * 4) };
     await Promise.all(placed.map(async (one) => copy(one, await draw(one.picture), page)));

@@ -9,7 +9,7 @@ import sharp from 'sharp';
 import subsetFont from 'subset-font';
 import type { Job } from '../build/maker';
 
-/** Straight colours, four bytes a pixel. */
+/** RGBA, not premultiplied. */
 export interface Pixels {
     width: number;
     height: number;
@@ -21,15 +21,15 @@ const FONT = 'title.ttf';
 
 const charactersIn = (svg: string) => [...svg.matchAll(/<text[^>]*>([^<]*)</g)].map(([, text]) => text).join('');
 
-/** Draws pictures, several at once. What was drawn before is kept. */
+/** Draws SVG pictures, several at once, and caches them. */
 export class Drawer {
-    /** Holds the letters, once a picture needs some. */
+    /** Temporary folder with the font. Created when a picture needs it. */
     private folder?: Promise<string>;
 
     constructor(
         private readonly job: Job,
         private readonly pictures: Picture[],
-        /** Changes with all that pictures are drawn with. */
+        /** Hash of everything that affects how pictures are drawn. */
         private readonly tools: string,
     ) {}
 
@@ -66,7 +66,7 @@ export class Drawer {
 
 const STEPS = 2;
 
-/** Clear pixels beside the picture take its colour, or its edge would turn dark when it is scaled. */
+/** Gives transparent pixels beside the picture its colour. Otherwise its edge would turn dark when it is scaled. */
 function spread({ width, height, data }: Pixels): Buffer {
     const colored = new Uint8Array(width * height);
     for (let i = 0; i < colored.length; i++) colored[i] = data[i * 4 + 3] ? 1 : 0;

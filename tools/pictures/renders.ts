@@ -10,10 +10,10 @@ const render = (file: string, look?: StickerLook): Picture => {
     return sticker(`<image width="256" height="256" href="${source}"/>`, { size: SIZE, rim: 6, pad: 10, ...look });
 };
 
-/** Better looks of a facility are always built, so nobody sees them grey. */
+/** Whether a name is that of an improved facility. These are always built, so they have no grey picture. */
 const isBetter = (name: string) => /_[23]$/.test(name);
 
-/** Photographs of the school's models, under the names by which tables know them. */
+/** Returns the renders of the school's models by the names that tables use. */
 export function readRenders(): Record<string, Picture> {
     const pictures: Record<string, Picture> = {};
     for (const file of filesBelow('content/renders').filter((one) => one.endsWith('.png'))) {
@@ -28,7 +28,7 @@ export function readRenders(): Record<string, Picture> {
     return pictures;
 }
 
-/** Built and improvable facilities look alike: their cells tell the difference. */
+/** Returns further names for renders. Built and improvable facilities look alike: the colour of their cells differs. */
 export const renderNames = (pictures: Record<string, Picture>) =>
     Object.fromEntries(
         Object.keys(pictures)

@@ -4,7 +4,7 @@ import { box, letters } from 'content/pictures/svg';
 
 const WIDTH_OF_LETTER = 0.62;
 
-/** A sheet with the name of what will be there. */
+/** Draws a sheet with the name of the missing picture. */
 export function standIn(name: string, [width, height]: [number, number]): Picture {
     const words = name.split('_').filter(Boolean);
     const longest = Math.max(...words.map((word) => word.length));

@@ -6,7 +6,7 @@ type Texts = [name: string, text: string][];
 
 const percent = (share: number) => `${Number((share * 100).toFixed(6))}%`;
 
-/** The pictures of the atlases, for those who write styles and templates. */
+/** Finds pictures of the atlases for styles and templates. */
 export class Pictures {
     constructor(private config: ImgMapConfig) {}
 
@@ -21,7 +21,7 @@ export class Pictures {
 
     classOf = (name: string) => this.config.imgs[name].clazz;
 
-    /** What draws a picture. One that stretches has no size of its own. */
+    /** Returns the styles that draw a picture. Those of stretchable pictures contain no size. */
     styleOf(name: string, line = 0): Texts {
         this.check(name, line);
         const img = this.config.imgs[name];

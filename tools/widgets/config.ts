@@ -8,7 +8,7 @@ type Config = Record<string, unknown>;
 
 const rootTemplates = ['src/app_a/root/root.tpl', 'src/zu_gui/root/root.tpl'];
 
-/** The layers in which screens open. */
+/** Returns the names of the layers in which screens can open. */
 export function readGroups(): Set<string> {
     const groups = new Set<string>();
     for (const file of rootTemplates) {
@@ -33,7 +33,7 @@ function parse(text: string): Config {
     }
 }
 
-/** A screen's configuration; without a template it lists the pictures of a set. */
+/** Reads the configuration of a screen. Without a template, it lists the pictures of a set. */
 export function readConfig(source: Source, groups: Set<string>, pictures: Pictures): Config {
     const text = source.cfg!;
     const config = parse(text);

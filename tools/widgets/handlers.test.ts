@@ -8,14 +8,14 @@ import { nameOf, readSources } from './sources';
 /** Events, and the ends of animations: "name-end-method". */
 const HANDLERS = /\s(?:on|ev)-\w+="([^"]+)"|\sanim="\w+-\w+-(\w+)"/g;
 
-/** Whoever opens a pop-up gives it these. */
-const GIVEN = ['ok', 'cancel', 'process'];
+/** Callbacks that pop-ups receive from their caller. */
+const CALLBACKS = ['ok', 'cancel', 'process'];
 
-/** The methods that a template names itself. Values in it may name others. */
+/** Returns the methods that a template names directly. Expressions in it may name others. */
 const methodsIn = (template: string) =>
     [...template.replace(/\{\{.*?\}\}/g, '0').matchAll(HANDLERS)]
         .map(([, event, end]) => end ?? parseHandler(event).method)
-        .filter((method) => /^[a-z]/i.test(method) && !GIVEN.includes(method));
+        .filter((method) => /^[a-z]/i.test(method) && !CALLBACKS.includes(method));
 
 test('every screen has the methods that its template calls', async () => {
     const missing: string[] = [];
@@ -26,8 +26,8 @@ test('every screen has the methods that its template calls', async () => {
         const forelet = exports.find((one) => one instanceof Forelet) as object | undefined;
         const answers = (method: string) =>
             method in Screen.prototype || (forelet && method in forelet) || method in new Screen();
-        const unheard = methodsIn(source.tpl!).filter((method) => !answers(method));
-        missing.push(...unheard.map((method) => `${nameOf(source)}: ${method}`));
+        const unknown = methodsIn(source.tpl!).filter((method) => !answers(method));
+        missing.push(...unknown.map((method) => `${nameOf(source)}: ${method}`));
     }
     expect(missing).toEqual([]);
 }, 120_000);

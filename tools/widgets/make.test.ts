@@ -14,8 +14,8 @@ test('every screen of the game compiles, and the code names no others', () => {
 const shared: Source = { file: 'x/look', path: 'x/look', wcss: '.title {\n    color: $ink;\n}' };
 const other: Source = { file: 'x/other', path: 'x/other', tpl: '<div></div>' };
 
-/** What is said of a screen called x/page. */
-const complaints = (page: Partial<Source>) => {
+/** Returns the problems of a screen called x/page. */
+const problemsOf = (page: Partial<Source>) => {
     const source = { file: 'x/page', path: 'x/page', tpl: '<div></div>', ...page };
     return makeWidgets([shared, other, source], pictures).problems.list.map(describe);
 };
@@ -85,7 +85,7 @@ test.each<[string, Partial<Source>, string]>([
         'x/page.cfg:2: coin is shown as true or as {"showW"',
     ],
 ])('%s that is wrong is told with its place', (_what, page, message) => {
-    const [first, ...others] = complaints(page);
+    const [first, ...others] = problemsOf(page);
     expect(first).toContain(message);
     expect(others).toEqual([]);
 });

@@ -15,13 +15,13 @@ import { readStyles, type Styles } from './sheets';
 import { fileOf, isWidget, nameOf, readSources, type Source } from './sources';
 import { compileTemplate } from './template';
 
-/** After an edit only what it touches is compiled again. */
-const results = new Memory();
+/** Cached results: after an edit, only what it affects is compiled again. */
+const cache = new Memory();
 
 const TEMPLATES = 'zu_gui/widget/tpl';
 const PICTURES = 'psd/combine_img.widcfg';
 
-/** What a package brings for its screens. */
+/** Compiled screens of a package. */
 class Package {
     widgets: Record<string, unknown> = {};
     sheets: Record<string, { anim: unknown }> = {};
@@ -54,7 +54,7 @@ exports.tpl = tpl.toFunComplete((${helperNames}) =>${code}, ${JSON.stringify(pat
 
 const broken = (message: string) => ` () => { throw new Error(${JSON.stringify(message)}); }`;
 
-/** One sheet of what all screens may use. */
+/** Merges the shared sheets, whose classes all screens can use. */
 function joinStyles(sheets: Styles[]): Styles {
     const joined: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
     for (const { classes, animations, keyframes } of sheets) {
@@ -65,26 +65,26 @@ function joinStyles(sheets: Styles[]): Styles {
     return joined;
 }
 
-/** Compiles all screens. A broken one says what is wrong with it when it is opened, and the others work. */
+/** Compiles all screens. A broken one throws its error when it is opened, and the others work. */
 export function makeWidgets(sources: Source[], pictures: Pictures, scripts: Script[] = []): Made {
     const packages = new Map<string, Package>();
     const problems = new Problems();
     const groups = readGroups();
     const names = sources.filter(isWidget).map(nameOf);
-    const widgets = results.get('widgets', names, problems, () => new Set(['psd-imgmap', ...names]));
+    const widgets = cache.get('widgets', names, problems, () => new Set(['psd-imgmap', ...names]));
     const readSheet = (source: Source) =>
-        results.get(fileOf(source, 'wcss'), [source.wcss, pictures], problems, (found) =>
+        cache.get(fileOf(source, 'wcss'), [source.wcss, pictures], problems, (found) =>
             readStyles(source, pictures, found),
         );
     const styles = new Map(sources.map((source) => [source, readSheet(source)]));
     const sheets = sources.filter((source) => !isWidget(source)).map((source) => styles.get(source)!);
-    const shared = results.get('shared', sheets, problems, () => joinStyles(sheets));
+    const shared = cache.get('shared', sheets, problems, () => joinStyles(sheets));
 
-    /** With the keyframes that the template takes from the shared sheets. */
+    /** Compiles a template. The result includes the keyframes that it uses from shared sheets. */
     const writeTemplate = (source: Source, sheet: Styles) => {
         const file = fileOf(source, 'tpl');
         const depends = [source.tpl, source.ts, sheet, pictures, shared, widgets];
-        return results.get(file, depends, problems, (found) => {
+        return cache.get(file, depends, problems, (found) => {
             const own = { ...sheet, keyframes: { ...sheet.keyframes } };
             const warn = (line: number, message: string) => found.add(file, line, message);
             const code = found.guard(file, () => compileTemplate(source, { pictures, own, shared, widgets, warn }));
@@ -115,15 +115,15 @@ export function makeWidgets(sources: Source[], pictures: Pictures, scripts: Scri
         target.widgets[`${path}.widget`] = filesOf(source, isAnimated);
     }
     for (const script of scripts) {
-        results.get(script.file, [script.text, widgets], problems, (found) => checkScreens(script, widgets, found));
+        cache.get(script.file, [script.text, widgets], problems, (found) => checkScreens(script, widgets, found));
     }
     return { packages, problems };
 }
 
-/** The same for as long as each picture keeps its place, whatever it shows. */
+/** Returns the same object until a picture changes its place in the atlas, which keeps cached results valid. */
 export const readPictures = (file: string) => {
     const text = readFileSync(file, 'utf8');
-    return results.get('pictures', [text], new Problems(), () => new Pictures(JSON.parse(text)['psd/imgmap.cfg']));
+    return cache.get('pictures', [text], new Problems(), () => new Pictures(JSON.parse(text)['psd/imgmap.cfg']));
 };
 
 const minify = async (template: string) =>
@@ -134,7 +134,7 @@ export async function make(job: Job) {
     const { packages, problems } = makeWidgets(readSources(), pictures, readScripts());
     for (const problem of problems.list) job.warn(describe(problem));
     for (const [name, { widgets, sheets, classes, templates }] of packages) {
-        const scripts = templates.map((text) => results.get(text, [], problems, () => minify(text)));
+        const scripts = templates.map((text) => cache.get(text, [], problems, () => minify(text)));
         await job.write(`${name}/templates.js`, (await Promise.all(scripts)).join(''));
         await job.write(`${name}/combine.widcfg`, JSON.stringify(widgets));
         await job.write(`${name}/combine.kcss`, JSON.stringify(sheets));

@@ -6,11 +6,11 @@ interface Entry {
     problems: Problem[];
 }
 
-/** Keeps results from one build to the next, with the mistakes that were found on the way. */
+/** Caches results between builds, with the problems that were found in them. */
 export class Memory {
     private readonly entries = new Map<string, Entry>();
 
-    /** What `work` gives; it runs again only when one of the things that it depends on is another than last time. */
+    /** Returns the result of `work`, which runs again only if one of the values in `depends` has changed. */
     get<T>(name: string, depends: readonly unknown[], problems: Problems, work: (found: Problems) => T): T {
         let entry = this.entries.get(name);
         if (entry?.depends.length !== depends.length || !depends.every((one, i) => one === entry?.depends[i])) {

@@ -15,7 +15,7 @@ export class Problems {
         this.list.push({ file, line: line + 1, message });
     }
 
-    /** Goes on without what `work` would have given when it finds a mistake. */
+    /** Returns the result of `work`. If it throws a `SourceError`, reports that and returns undefined. */
     guard<T>(file: string, work: () => T): T | undefined {
         try {
             return work();

@@ -14,7 +14,7 @@ import { nameOf, readSources, type Source } from './sources';
 const sources = new Map(readSources().map((source) => [nameOf(source), source]));
 const TAG = /<([a-z][\w-]*\$*)/g;
 
-/** There is a picture for every name: the build checks the names, and to read the atlases here takes long. */
+/** Has a picture for every name. The build checks the names, and reading the atlases takes long. */
 const anyPicture: ImgMapConfig = {
     imgs: new Proxy<ImgMapConfig['imgs']>(
         {},
@@ -25,7 +25,7 @@ const anyPicture: ImgMapConfig = {
     keyFramesMap: {},
 };
 
-/** Declares a screen of the game, and those that it places, from their files. */
+/** Defines a screen of the game, and the widgets in its template, from their files. */
 async function declare(name: string) {
     const source = sources.get(name);
     if (!source?.tpl || lookup(name)) return;
@@ -44,7 +44,7 @@ async function readClass({ file, ts }: Source) {
     };
 }
 
-/** The game's own screens in plain Node, to read and to tap. */
+/** Opens the game's own screens in Node.js, where tests can read and tap them. */
 export async function openScreenStage(...names: string[]) {
     const stage = await Stage.open();
     if (!lookup('psd-imgmap')) {
@@ -71,9 +71,9 @@ export async function openScreenStage(...names: string[]) {
         stage,
         show: (name: string, props?: unknown) => stage.show(name, props),
         texts: (widget: Widget) => textsIn(widget).map(({ nodeValue }) => String(nodeValue)),
-        /** Puts a finger where the text stands. */
+        /** Presses the element with this text. */
         press: touch('down'),
-        /** Taps where the text stands. */
+        /** Taps the element with this text. */
         tap: touch('click'),
     };
 }

@@ -7,14 +7,14 @@ import { makeWidgets } from './make';
 import { describe } from './problems';
 import { readSources } from './sources';
 
-/** Uncut, so that a new text shows before the fonts are made again. */
+/** Complete fonts, so that new texts show before the build has renewed the game's fonts. */
 const fonts = {
     'FZZZHONGJW--GB1-0': 'content/fonts/title.woff2',
     'SOURCEHANSANSK-MEDIUM': 'content/fonts/body.woff2',
     'regular-regular': 'content/fonts/body.woff2',
 };
 
-/** Runs in the page: all that screens need, and nothing of the school. */
+/** Runs in the page: opens the GUI with its fonts, but no school. */
 async function openRoot(fonts: Record<string, string>) {
     document.getElementById('logo')?.remove();
     const faces = Object.entries(fonts).map(([family, file]) => new FontFace(family, `url(/${file})`));
@@ -29,10 +29,10 @@ async function openRoot(fonts: Record<string, string>) {
 
 const { next_load, last_load } = makeEnv(null);
 
-/** All packages come at once, and no school opens. */
+/** Settings that load all packages at once and open no school. */
 const screensOnly = { new_school: false, next_load: [...next_load, ...last_load], next_exec: [['zu_gui/main', 'log']] };
 
-/** Runs in the page: a school in its second term for the screens that tell of one. Nobody sees it. */
+/** Runs in the page: starts an invisible school in its second term, for screens that show its data. */
 async function openSchool() {
     const need = _$zu.require;
     need('app_a/root/adaptation').AdaptationManage.setInfo();
@@ -66,7 +66,7 @@ export async function openScreens(open: typeof openGame, view: View): Promise<Ga
 export const showScreen = (page: Page, name: string, props?: unknown) =>
     page.evaluate(([screen, given]) => void _$zu.require('zu_gui/main').popNew(screen, given), [name, props] as const);
 
-/** Brings screens from a folder outside the game into the page. Gives what is wrong with them. */
+/** Adds screens from a folder outside the game to the page. Returns their problems. */
 export async function addScreens(page: Page, folder: string): Promise<string[]> {
     const files = await page.evaluate(async () => (await fetch('/psd/combine_img.widcfg')).json());
     const pictures = new Pictures(files['psd/imgmap.cfg']);

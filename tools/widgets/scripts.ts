@@ -16,10 +16,10 @@ export const readScripts = (folder = 'src'): Script[] =>
         .filter(isScript)
         .map((file) => ({ file, text: readText(file) ?? '' }));
 
-/** A package, and below it the folders down to the screen. */
+/** Name of a screen as a string: the package and the folders below it, joined by "-". */
 const SCREEN = /(['"`])((?:zu|app)_\w+(?:-\w+)+)\1/g;
 
-/** Nobody would miss a screen before somebody taps on what opens it. */
+/** Reports screens that don't exist. A misspelt name would otherwise only fail when a player opens the screen. */
 export function checkScreens({ file, text }: Script, widgets: Set<string>, problems: Problems) {
     for (const { 2: name, index } of text.matchAll(SCREEN)) {
         if (widgets.has(name)) continue;

@@ -9,11 +9,11 @@ export interface Declaration {
 
 export interface Sheet {
     classes: Map<string, Declaration[]>;
-    /** By name: what holds at which progress. */
+    /** Declarations by name of the animation and progress from 0 to 1. */
     keyframes: Map<string, { progress: number; declarations: Declaration[] }[]>;
 }
 
-/** Comments become blanks, so that all else keeps its line. */
+/** Replaces comments by blanks, so that everything else keeps its line number. */
 const withoutComments = (text: string) =>
     text.replace(/\/\*[\s\S]*?\*\//g, (comment) => comment.replace(/[^\n]/g, ' '));
 
@@ -39,7 +39,7 @@ class Reader {
         return this.at >= this.text.length;
     }
 
-    /** What stands before `sign`, which is read too. */
+    /** Reads up to `sign` and skips it. Returns the text before it. */
     until(sign: string): string {
         this.skip();
         const end = this.text.indexOf(sign, this.at);

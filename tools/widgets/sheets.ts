@@ -9,12 +9,12 @@ import { readDeclaration } from './styles';
 /** The styles of a source, ready for the engine. */
 export interface Styles {
     classes: Map<string, StyleTexts>;
-    /** Classes can't start animations, so their elements do. */
+    /** Animations by class. A class can't start one, so the build adds them to the style of each element. */
     animations: Map<string, string>;
     keyframes: Record<string, Animation>;
 }
 
-/** Reads the sheet of a source. What is wrong in it is left out and told. */
+/** Reads the sheet of a source. Leaves out and reports what is wrong in it. */
 export function readStyles(source: Source, pictures: Pictures, problems: Problems): Styles {
     const styles: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
     const file = fileOf(source, 'wcss');

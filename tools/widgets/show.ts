@@ -18,7 +18,7 @@ if (!name) {
     process.exit(1);
 }
 
-/** A busy machine may show what stood there long ago. */
+/** Waits for three frames. On a busy machine, the page may still show an old one. */
 const drawAgain = async () => {
     for (let frames = 0; frames < 3; frames++) await new Promise(requestAnimationFrame);
 };

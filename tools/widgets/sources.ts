@@ -1,10 +1,10 @@
 import { filesBelow, readOnce } from '../build/sources';
 
-/** A widget's files by their ending; all of one name, side by side. */
+/** Files of a widget by extension. All have the same name, in the same folder. */
 export interface Source {
-    /** Without ending. */
+    /** Path without extension. */
     file: string;
-    /** The same by which the game knows it. */
+    /** Path in the game, without "src/" and extension. */
     path: string;
     tpl?: string;
     wcss?: string;
@@ -16,12 +16,12 @@ export interface Source {
 export type Ending = 'tpl' | 'wcss' | 'cfg' | 'ts';
 const endings = /\.(tpl|wcss|cfg)$/;
 
-/** The file that somebody edits. */
+/** Returns the path of one of the widget's files. */
 export const fileOf = (source: Source, ending: Ending) => `${source.file}.${ending}`;
 
 const readText = readOnce((content) => content.toString());
 
-/** Everything below a folder that is no program. */
+/** Returns all widgets and style sheets below a folder. */
 export function readSources(folder = 'src'): Source[] {
     const sources = new Map<string, Source>();
     for (const file of filesBelow(folder).filter((name) => endings.test(name))) {
@@ -39,5 +39,5 @@ export function readSources(folder = 'src'): Source[] {
 
 export const nameOf = ({ path }: Source) => path.replaceAll('/', '-');
 
-/** Shows its template, or as a set of pictures those that its configuration lists. */
+/** Whether a source can be shown: by its template, or as a set of the pictures in its configuration. */
 export const isWidget = (source: Source) => source.tpl !== undefined || source.cfg !== undefined;

@@ -8,22 +8,22 @@ import type { Pictures } from '../pictures/table';
 import type { Declaration } from './sheet';
 import { allowed } from './words';
 
-/** These take numbers without a unit. */
-const pure =
+/** Properties whose numbers need no unit. */
+const unitless =
     /^(opacity|zIndex|flex.*|fontWeight|scale|borderImage.*|transform|filter|background|textGradient|.*[cC]olor)$/;
 
 const dashed = (name: string) => name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 const properties = [...Object.keys(setters), 'animation', 'picture'];
 
-/** Colours have names: $ink is the palette's "ink". */
-const paint = (value: string, line: number) =>
+/** Replaces names of colours: $ink is the palette's "ink". */
+const resolveColours = (value: string, line: number) =>
     value.replace(/\$([\w-]+)/g, (_all, name: string) => {
         if (name in palette) return palette[name as keyof typeof palette];
         throw new SourceError(`there is no colour $${name}; ${allowed(name, Object.keys(palette))}`, line);
     });
 
-/** The engine takes any other word for the usual one. */
-const words: Record<string, string[]> = {
+/** Keywords by property. The engine silently replaces any other word by the default. */
+const keywords: Record<string, string[]> = {
     display: ['flex', 'none'],
     visibility: ['visible', 'hidden'],
     overflow: ['visible', 'hidden'],
@@ -32,15 +32,15 @@ const words: Record<string, string[]> = {
     objectFit: ['none', 'fill', 'contain', 'cover', 'scale-down'],
 };
 
-function objectionTo(property: string, text: string): string | undefined {
-    if (words[property] && !words[property].includes(text)) return allowed(text, words[property]);
+function problemOf(property: string, text: string): string | undefined {
+    if (keywords[property] && !keywords[property].includes(text)) return allowed(text, keywords[property]);
     if (/color$/i.test(property) && !/^(#[\da-f]{3,8}|rgba?\(.*\))$/i.test(text)) return 'a colour is #5C3A21 or $ink';
-    if (!pure.test(property) && /(^|\s)-?\d*\.?\d*[1-9]\d*(\s|$)/.test(text)) return 'a length needs px or %';
-    return complaintOf(property, text);
+    if (!unitless.test(property) && /(^|\s)-?\d*\.?\d*[1-9]\d*(\s|$)/.test(text)) return 'a length needs px or %';
+    return parserWarning(property, text);
 }
 
-/** What the parser of a value complains about. */
-function complaintOf(name: string, value: string): string | undefined {
+/** Returns the first warning of the engine's parser for a value. */
+function parserWarning(name: string, value: string): string | undefined {
     const complaints: string[] = [];
     const { warn, error } = console;
     const listen = (...parts: unknown[]) => complaints.push(parts.join(' '));
@@ -53,7 +53,7 @@ function complaintOf(name: string, value: string): string | undefined {
     return complaints[0];
 }
 
-/** The engine's texts for an author's declaration. Throws what is wrong with it. */
+/** Converts a declaration of a sheet to styles of the engine. Throws a `SourceError` if it is invalid. */
 export function readDeclaration(
     { name, value, line }: Declaration,
     pictures: Pictures,
@@ -64,13 +64,13 @@ export function readDeclaration(
     }
     if (property === 'picture') return pictures.styleOf(value, line);
     if (property === 'animation') return [[property, completeAnimation(value, line)]];
-    const text = paint(value, line);
-    const objection = objectionTo(property, text);
-    if (objection) throw new SourceError(`${name}: ${value} has no meaning: ${objection}`, line);
+    const text = resolveColours(value, line);
+    const problem = problemOf(property, text);
+    if (problem) throw new SourceError(`${name}: ${value} has no meaning: ${problem}`, line);
     return [[property, text]];
 }
 
-/** Only texts take these: on a box they do nothing. */
+/** Styles that only work on texts, not on boxes. */
 export const stylesOfText = new Set([
     ...['color', 'textGradient', 'textStroke', 'textShadow', 'textAlign', 'textIndent', 'fontFamily', 'fontSize'],
     ...['fontStyle', 'fontWeight', 'letterSpacing', 'lineHeight', 'wordSpacing', 'whiteSpace'],

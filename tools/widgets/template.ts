@@ -15,13 +15,13 @@ import { readDeclaration, stylesOfText } from './styles';
 import { allowed } from './words';
 
 /** What the template of a screen can refer to. */
-export interface Surroundings {
+export interface Context {
     pictures: Pictures;
     own: Styles;
     /** Classes that all screens may use. */
     shared: Styles;
     widgets: Set<string>;
-    /** Tells of what can wait: the template works without it. */
+    /** Reports a problem with which the template still works. */
     warn(line: number, message: string): void;
 }
 
@@ -33,7 +33,7 @@ const known = new Set([
     ...['class', 'style', 'w-class', 'w-did', 'w-tag', 'w-props', 'w-plugin'],
 ]);
 
-const answers = new Set(['ok', 'cancel', 'process', '$ok', '$cancel', '$process', '$notify', 'paint']);
+const builtInHandlers = new Set(['ok', 'cancel', 'process', '$ok', '$cancel', '$process', '$notify', 'paint']);
 
 const refuse = (message: string, line: number): never => {
     throw new SourceError(message, line);
@@ -41,20 +41,20 @@ const refuse = (message: string, line: number): never => {
 
 const find = (node: ElementNode, name: string) => node.attributes.find((attribute) => attribute.name === name);
 
-/** Looks a template over, and fills in what the game needn't find out each time. */
+/** Checks a template, and adds what the game would otherwise have to find out each time. */
 class Examiner {
     private name: string;
 
     constructor(
         private source: Source,
-        private around: Surroundings,
+        private context: Context,
     ) {
         this.name = nameOf(source);
     }
 
-    examine = (nodes: MarkupNode[]) => {
+    checkAll = (nodes: MarkupNode[]) => {
         for (const node of nodes) {
-            if (node.kind === 'block') for (const { children } of node.branches) this.examine(children);
+            if (node.kind === 'block') for (const { children } of node.branches) this.checkAll(children);
             if (node.kind !== 'element') continue;
             const isWidget = !elementTags.includes(node.tag);
             if (isWidget) this.checkWidget(node);
@@ -64,13 +64,13 @@ class Examiner {
             if (isButton(node)) node.attributes.push({ name: 'w-plugin', pieces: [PRESS], line: node.line });
             if (node.tag === 'img') this.placePicture(node);
             else if (node.tag === PICTURE_WIDGET) this.checkPicture(textOf(node), node.line);
-            if (!isWidget) this.examine(node.children);
+            if (!isWidget) this.checkAll(node.children);
         }
     };
 
     private checkWidget({ tag, line, attributes }: ElementNode) {
         if (attributes.some(({ name }) => name === 'w-tag')) return;
-        const { widgets } = this.around;
+        const { widgets } = this.context;
         if (!tag.includes('-') && !tag.endsWith('$')) {
             refuse(
                 `there is no element <${tag}>; there are ${elementTags.join(', ')}, and widgets by their name`,
@@ -89,17 +89,17 @@ class Examiner {
             refuse(`there is no attribute ${name}; ${allowed(name, known)}`, line);
     }
 
-    /** The method stands in the class, unless that inherits from another screen. */
+    /** Reports a method that the class lacks. A class that extends another screen may inherit it. */
     private checkHandler(text: string | undefined, line: number) {
         const method = text?.split('(')[0].trim();
-        if (!method || answers.has(method)) return;
+        if (!method || builtInHandlers.has(method)) return;
         const { ts, path } = this.source;
         if (ts && (new RegExp(`\\b${method.replace('$', '\\$')}\\b`).test(ts) || !/extends Widget\b/.test(ts))) return;
-        this.around.warn(line, `${path}.ts has no method ${method}`);
+        this.context.warn(line, `${path}.ts has no method ${method}`);
     }
 
     private checkClasses(node: ElementNode) {
-        const { own, shared } = this.around;
+        const { own, shared } = this.context;
         this.checkClass(node, find(node, 'w-class'), own, `${this.source.path}.wcss`);
         this.checkClass(node, find(node, 'class'), shared, 'the shared sheets');
     }
@@ -111,17 +111,19 @@ class Examiner {
             if (!texts) refuse(`${where} has no class ${name}; ${allowed(name, styles.classes.keys())}`, node.line);
             const lost = node.tag === 'div' && Object.keys(texts!).find((style) => stylesOfText.has(style));
             if (!lost) continue;
-            this.around.warn(node.line, `${lost} of class ${name} does nothing on a <div>: only a <span> has it`);
+            this.context.warn(node.line, `${lost} of class ${name} does nothing on a <div>: only a <span> has it`);
         }
         const moving = names.filter((name) => styles.animations.has(name));
         if (moving.length) this.animate(node, attribute!, moving, styles);
     }
 
-    /** Classes can't start animations, so the element's style does; and each sheet holds its own keyframes. */
+    /**
+     * Adds the animations of classes to the element's style, since classes can't start them. Copies their keyframes.
+     */
     private animate(node: ElementNode, { pieces, line }: Attribute, names: string[], styles: Styles) {
         const animations = names.map((name) => [name, styles.animations.get(name)!]);
         for (const name of animations.flatMap(([, text]) => namesOfAnimation(text))) {
-            this.around.own.keyframes[name] ??= styles.keyframes[name];
+            this.context.own.keyframes[name] ??= styles.keyframes[name];
         }
         if (!moves(pieces)) {
             addStyle(node, 'animation', animations.map(([, text]) => text).join(','));
@@ -132,9 +134,9 @@ class Examiner {
         addStyle(node, 'animation', { code, section: { kind: 'value', code, line } });
     }
 
-    /** The rim of a label grows with its letters, unless its class says how wide it is. */
+    /** Makes the outline of a label fit its font size, unless its own class sets a width. */
     private fitStroke(node: ElementNode) {
-        const { own, shared } = this.around;
+        const { own, shared } = this.context;
         const textsOf = (name: string, { classes }: Styles): StyleTexts =>
             Object.assign({}, ...wordsOf(node, name).map((one) => classes.get(one)));
         const [common, mine] = [textsOf('class', shared), textsOf('w-class', own)];
@@ -144,16 +146,16 @@ class Examiner {
     }
 
     private checkPicture(name: string | undefined, line: number) {
-        if (name) this.around.pictures.check(name, line);
+        if (name) this.context.pictures.check(name, line);
     }
 
-    /** A picture that stays the same is a plain box with the picture's class. */
+    /** Replaces a picture with a fixed name by a box with the picture's class. */
     private placePicture(node: ElementNode) {
         const source = find(node, 'src');
         const name = staticText(source?.pieces)?.trim();
         if (!source || !name || /[/:]/.test(name)) return;
         this.checkPicture(name, source.line);
-        const { pictures } = this.around;
+        const { pictures } = this.context;
         if (!pictures.isStill(name)) return;
         node.tag = 'div';
         node.attributes = node.attributes.filter((attribute) => attribute !== source);
@@ -172,7 +174,7 @@ const textOf = ({ children }: ElementNode) => {
 const wordsOf = (node: ElementNode, name: string) =>
     staticText(find(node, name)?.pieces)?.split(/\s+/).filter(Boolean) ?? [];
 
-/** Both sides of a letter together, of its size. */
+/** Width of the outline, on both sides together, relative to the font size. */
 const STROKE = 2 / 9;
 const PRESS = '{"mod":"zu_common/ui/press"}';
 
@@ -185,7 +187,7 @@ const isButton = (node: ElementNode) => {
     return node.tag === 'div' && classes.some((name) => name.startsWith('button_') && name !== 'button_grey');
 };
 
-/** Names in a list of classes: those that always stand there, and those between which an expression chooses. */
+/** Returns the names in a list of classes: the fixed ones, and those between which an expression chooses. */
 function wordsIn(pieces: Pieces): string[] {
     const text = pieces.map((piece) => (isCode(piece) ? CHOICE : piece)).join('');
     const fixed = text.split(/\s+/).filter((word) => word && !word.includes(CHOICE));
@@ -194,7 +196,7 @@ function wordsIn(pieces: Pieces): string[] {
 }
 const CHOICE = '\0';
 
-/** What the element's own style says stays. */
+/** Adds a style, unless the element's `style` attribute already contains it. */
 function addStyle(node: ElementNode, name: string, value: string | Code) {
     const style = find(node, 'style');
     const pieces = [`${name}: `, value, ';'];
@@ -204,14 +206,14 @@ function addStyle(node: ElementNode, name: string, value: string | Code) {
     }
 }
 
-/** The code of a template's function. Throws the first mistake. */
-export function compileTemplate(source: Source, around: Surroundings): string {
+/** Returns the code of a template's function. Throws the first problem. */
+export function compileTemplate(source: Source, context: Context): string {
     const encode = (name: string, value: string, line: number) =>
-        readDeclaration({ name, value, line }, around.pictures).map(([property, text]): [string, unknown] => [
+        readDeclaration({ name, value, line }, context.pictures).map(([property, text]): [string, unknown] => [
             property,
             Tools.analy(property, text),
         ]);
-    const builder = new GuiBuilder({ prepare: new Examiner(source, around).examine, encode });
+    const builder = new GuiBuilder({ prepare: new Examiner(source, context).checkAll, encode });
     builder.setVarname(VARNAME);
     return build(source.tpl!, builder);
 }

@@ -1,4 +1,4 @@
-/** How many letters must change to make one word of the other. */
+/** Returns the number of characters that differ between two words (Levenshtein distance). */
 function distance(a: string, b: string): number {
     let row = Array.from({ length: b.length + 1 }, (_, i) => i);
     for (let i = 1; i <= a.length; i++) {
@@ -13,7 +13,7 @@ function distance(a: string, b: string): number {
 
 const FEW = 12;
 
-/** What may stand there instead: the nearest words, or all when they are few. */
+/** Returns a hint about valid words: the most similar ones, or all if there are few. */
 export function allowed(word: string, words: Iterable<string>): string {
     const all = [...words];
     if (!all.length) return 'there are none';

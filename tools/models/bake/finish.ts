@@ -5,11 +5,11 @@ import { dropUnseen } from './unseen';
 import { type Packed, weld } from './weld';
 
 export interface Finish extends Pick<Part, 'shading' | 'material'> {
-    /** Turns at which the model stands; without them nothing is left out. */
+    /** Rotations about y, in degrees, at which the model stands. Without them no hidden triangles are removed. */
     turns?: number[];
 }
 
-/** The slow part of making a model. */
+/** Removes hidden triangles, bakes the shading and merges equal vertices: the slow part of making a model. */
 export function finish(solid: Solid, { shading, turns, material = 'BASE' }: Finish): Packed {
     if (turns) dropUnseen(solid, turns);
     if (shading) bakeShade(solid, shading);

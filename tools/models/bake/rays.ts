@@ -1,6 +1,6 @@
-/** Triangles in a tree of boxes, for asking how far a ray gets. */
+/** Bounding volume hierarchy of triangles, for ray casting. */
 export class RayTree {
-    /** Three corners of nine numbers per triangle, sorted into the tree's leaves. */
+    /** Three corners (nine numbers) per triangle, in the order of the tree's leaves. */
     private readonly triangles: Float64Array;
     /** Six numbers per node: lowest and highest corner. */
     private readonly boxes: Float64Array;
@@ -27,8 +27,8 @@ export class RayTree {
     }
 
     /**
-     * Distance from a place along a unit direction to the nearest triangle, at most `limit`. Millions of calls: hence
-     * the plain numbers.
+     * Returns the distance from a point along a unit direction to the nearest triangle, at most `limit`. It is called
+     * millions of times, hence plain numbers instead of vectors.
      */
     reach(x: number, y: number, z: number, dx: number, dy: number, dz: number, limit: number): number {
         const { boxes, links, stack, triangles: t } = this;
@@ -66,7 +66,7 @@ export class RayTree {
     }
 }
 
-/** Distance to the triangle that begins at `i`; Infinity when the ray misses it. */
+/** Returns the distance to the triangle that begins at `i`, or Infinity if the ray misses it. */
 function hit(t: Float64Array, i: number, x: number, y: number, z: number, dx: number, dy: number, dz: number): number {
     const ax = t[i + 3] - t[i];
     const ay = t[i + 4] - t[i + 1];
@@ -92,7 +92,7 @@ function hit(t: Float64Array, i: number, x: number, y: number, z: number, dx: nu
     return (bx * qx + by * qy + bz * qz) / det;
 }
 
-/** Sorts triangles by halves along the longest side of what holds them. */
+/** Adds a node. Splits its triangles along the longest side of their bounding box, until at most four are left. */
 function build(
     corners: Float64Array,
     order: Int32Array,

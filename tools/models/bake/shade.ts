@@ -4,21 +4,21 @@ import type { Solid } from './solid';
 
 const RAYS = 72;
 
-/** Directions over the half-sphere above a surface, thicker towards its normal, where most light comes from. */
+/** Ray directions in the hemisphere above a surface, denser towards its normal, where most light comes from. */
 const directions = Array.from({ length: RAYS }, (_, i) => {
     const r = Math.sqrt((i + 0.5) / RAYS);
     const a = i * 2.399963;
     return [r * Math.cos(a), r * Math.sin(a), Math.sqrt(1 - r * r)];
 });
 
-/** Darkens the colours where the surroundings close in. */
+/** Bakes ambient occlusion into the vertex colours: darkens places that are enclosed by other surfaces. */
 export function bakeShade(solid: Solid, { reach, strength, tint, grounded }: Shading): void {
     const { positions: p, normals: n, colours, shades, indices } = solid;
     const tree = new RayTree(p, indices);
     const known = new Map<string, number>();
 
     const closeness = (x: number, y: number, z: number, nx: number, ny: number, nz: number) => {
-        // Two directions across the surface.
+        // Two tangents of the surface.
         const flat = Math.abs(ny) > 0.9;
         let [ax, ay, az] = flat ? [0, nz, -ny] : [-nz, 0, nx];
         const l = Math.hypot(ax, ay, az) || 1;

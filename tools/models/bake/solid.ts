@@ -1,7 +1,7 @@
 import type { Part } from 'content/models/kit/model';
 import type { Vec } from 'content/models/kit/vector';
 
-/** A shape as plain arrays, so that it can travel to a worker and into a file. */
+/** A shape as typed arrays, which can be sent to a worker and written to a file. */
 export interface Solid {
     positions: Float32Array;
     normals: Float32Array;
@@ -13,7 +13,7 @@ export interface Solid {
     indices: Uint32Array;
 }
 
-/** Positions are kept to a grid: it packs well, and no eye sees a thousandth of a step. */
+/** Positions are rounded to 1/1024 unit. They compress better, and the difference is invisible. */
 export const GRID = 1024;
 
 function flatten(vectors: Vec[]): Float32Array {

@@ -3,18 +3,18 @@ import type { Solid } from './solid';
 
 export type Direction = [x: number, y: number, z: number];
 
-/** Towards the school's camera: it looks down by 45 degrees and stands where yaw 125 looks away from. */
+/** Direction to the school's camera, which looks down by 45 degrees with a yaw of 125 degrees. */
 const camera: Direction = [-0.5792, Math.SQRT1_2, 0.4056];
-/** Out of the camera's sight but in the sun's a triangle still counts: its shadow would have a hole. */
+/** Direction to the sun. Triangles that only the sun sees are kept: without them shadows would have holes. */
 const sun: Direction = [-0.032, 0.803, 0.595];
 
-/** A direction of the world as a model sees it that stands turned about y. */
+/** Converts a world direction to the space of a model that is rotated about y by `turn` degrees. */
 function seenFrom([x, y, z]: Direction, turn: number): Direction {
     const a = (-turn * Math.PI) / 180;
     return [x * Math.cos(a) + z * Math.sin(a), y, z * Math.cos(a) - x * Math.sin(a)];
 }
 
-/** Places spread over a triangle, as shares of its corners. */
+/** Sample points in a triangle, in barycentric coordinates. */
 const SPREAD = 5;
 const spots = Array.from({ length: SPREAD + 1 }, (_, i) =>
     Array.from({ length: SPREAD + 1 - i }, (_, j) => {
@@ -25,7 +25,7 @@ const spots = Array.from({ length: SPREAD + 1 }, (_, i) =>
 
 const FAR = 60;
 
-/** Leaves out triangles that the game never shows of a model that stands at these turns. */
+/** Removes triangles that neither the camera nor the sun sees when the model stands at these rotations, in degrees. */
 export function dropUnseen(solid: Solid, turns: number[]): void {
     dropHidden(
         solid,
@@ -34,8 +34,8 @@ export function dropUnseen(solid: Solid, turns: number[]): void {
 }
 
 /**
- * Leaves out triangles that nobody sees from any of these directions, which point from the model to the eye. Parts with
- * different numbers never hide each other.
+ * Removes triangles that aren't visible from any of these directions, which point from the model to the viewer. Parts
+ * with different numbers never hide each other.
  */
 export function dropHidden(solid: Solid, views: Direction[]): void {
     const { positions: p, indices, parts } = solid;

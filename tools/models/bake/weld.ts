@@ -1,21 +1,21 @@
 import type { Material } from 'content/models/kit/model';
 import type { Solid } from './solid';
 
-/** A solid as a file keeps it: equal vertices only once, small numbers. */
+/** Mesh data of a model file: equal vertices are merged, and numbers take few bytes. */
 export interface Packed {
     positions: Float32Array;
-    /** Only what takes light has them. */
+    /** Missing in see-through materials. */
     normals?: Int8Array;
-    /** Three bytes a vertex, or four when it is see-through. */
+    /** Three bytes per vertex, or four in see-through materials. */
     colours: Uint8Array;
-    /** What lights a vertex, or its place in a picture. */
+    /** Texture coordinates in a picture. In the material `BASE`, u says how a vertex is lit (`Lit`). */
     uvs?: Uint8Array;
     indices: Uint16Array | Uint32Array;
 }
 
 const byte = (x: number) => Math.round(Math.min(1, Math.max(0, x)) * 255);
 
-/** A picture fills the whole of a flat shape. On the screen +x lies to the left. */
+/** Returns texture coordinates that stretch a picture over a flat shape. On the screen, +x points to the left. */
 function pictureUvs(positions: Float32Array, fromTop: boolean): number[] {
     const [xs, ys] = [0, 1].map((axis) => positions.filter((_, i) => i % 3 === axis));
     const share = (value: number, all: Float32Array) =>
@@ -51,7 +51,7 @@ export function weld(solid: Solid, material: Material): Packed {
     return pack(solid, material, kept, triangles);
 }
 
-/** Keeps these vertices of a solid, or all of them as they are. */
+/** Packs the given vertices of a solid, by default all of them. */
 export function pack(
     solid: Solid,
     material: Material,
@@ -67,9 +67,9 @@ export function pack(
         return values;
     };
     const places = new Float32Array(take(3, (i, k) => positions[i * 3 + k]));
-    // A texture coordinate of k / 8, and its unused half.
+    // u is `lit` / 8, and v is unused.
     const kinds = () => take(2, (i, k) => (k ? 0 : lits[i] / 8));
-    // The atlas is read from its lowest row, plain pictures from their highest.
+    // v begins at the bottom in the atlas, and at the top in single pictures.
     const uvs = isPicture ? pictureUvs(places, material === 'PICTURE') : material === 'BASE' ? kinds() : undefined;
     return {
         positions: places,

@@ -12,7 +12,7 @@ import type { Drawn } from './read';
 export const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
 export interface View {
-    /** Half the height of what is seen. */
+    /** Half the height of the visible area. */
     size: number;
     width: number;
     height: number;
@@ -20,7 +20,7 @@ export interface View {
     yaw?: number;
 }
 
-/** Looks at a place as the school's camera does, if nothing else is said. */
+/** Points the camera at a place, by default from the same direction as the school's camera. */
 export function pointCamera(camera: FreeCamera, target: Vector3, view: View): void {
     const { size, width, height, pitch = 45, yaw = 125 } = view;
     const [p, y] = [radians(pitch), radians(yaw)];
@@ -33,7 +33,7 @@ export function pointCamera(camera: FreeCamera, target: Vector3, view: View): vo
     [camera.minZ, camera.maxZ] = [1, 240];
 }
 
-/** One mesh for every kind of thing, drawn at all its places in one call, as the game does. */
+/** Creates a mesh that is drawn at all places in one draw call, as in the game. */
 export function draw(scene: Scene, { name, material, like, arrays, indices }: Drawn, places: Matrix[]): Mesh {
     const mesh = new Mesh(name, scene);
     const data = new VertexData();

@@ -1,7 +1,7 @@
 import { makers } from '../../build/makers';
 import { startMakers } from '../../build/run';
 
-/** The folder with the files of all models as they are now. */
+/** Builds the models and returns the folder with their files. */
 export async function makeModels(): Promise<string> {
     const [{ made }] = startMakers(makers.filter(({ name }) => name === 'models'));
     const { folder, error } = await made;

@@ -10,7 +10,7 @@ import { draw, pointCamera, radians } from './draw';
 import { type Drawn, readModel } from './read';
 import type { Counted, Photo, Thing } from './shoot';
 
-/** Moves and sizes the picture so that everything just fits. */
+/** Moves and scales the view so that the meshes just fit. */
 function fitCamera(camera: FreeCamera, meshes: Mesh[], { width, height }: Photo): void {
     const view = camera.getViewMatrix(true);
     const low = new Vector3(Infinity, Infinity, Infinity);

@@ -33,14 +33,14 @@ export interface Gltf {
     }[];
 }
 
-/** A moment of a model's movement: the name of the clip and its share, 0 to 1. */
+/** Pose from a model's animation: name of the clip and progress from 0 to 1. */
 export type Moment = [clip: string, share: number];
 
 /** One mesh of a model file with all the places where the model draws it. */
 export interface Drawn {
     name: string;
     material: string;
-    /** The shared material that its own one is made like. */
+    /** Name of the shared material on which the model's own one is based. */
     like: string;
     sharedAs?: string;
     arrays: Record<string, number[]>;
@@ -76,7 +76,7 @@ const matrix = (scale?: number[], rotation?: number[], translation?: number[]) =
         Vector3.FromArray(translation ?? [0, 0, 0]),
     );
 
-/** Puts the nodes where a clip has them at that moment. */
+/** Moves the nodes to a pose of a clip. */
 function pose(gltf: Gltf, buffer: DataView, [name, share]: Moment): void {
     const clip = gltf.animations?.find((animation) => animation.name === name);
     for (const { sampler, target } of clip?.channels ?? []) {
@@ -89,7 +89,7 @@ function pose(gltf: Gltf, buffer: DataView, [name, share]: Moment): void {
     }
 }
 
-/** Everything that a model file draws, at rest or where some clips have left it. */
+/** Returns the meshes of a model file, at rest or after applying poses. */
 export function readModel(gltf: Gltf, buffer: DataView, moments: Moment[] = []): Drawn[] {
     for (const moment of moments) pose(gltf, buffer, moment);
     const drawn: Drawn[] = [];

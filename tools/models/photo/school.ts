@@ -6,7 +6,7 @@ import type { Thing } from './shoot';
 const atStart = new Set(['cla01', 'fin01', 'off01', 'was01', 'gua01', 'hea01', 'aff01', 'ele01']);
 const facing = { south: 0, east: 90, north: 180, west: -90 };
 
-/** Stretches the glow, one unit wide and deep, over a floor. */
+/** Scales the glow of a lamp, which is one unit wide and deep, to a floor. */
 const glowOf = (id: string, [x, z]: Spot, [west, north, east, south]: Box): Thing => ({
     id,
     at: [x + east, 0, z + south],

@@ -11,17 +11,17 @@ export interface Thing {
     at: [x: number, y: number, z: number];
     turn?: number;
     scale?: [x: number, y: number, z: number];
-    /** Clips that have run, one after another, each up to a share of it. */
+    /** Poses to apply, one after another. */
     moments?: Moment[];
 }
 
 export interface Photo {
     things: Thing[];
-    /** The ground place in the middle of the picture. */
+    /** Ground position in the centre of the picture. */
     at: [x: number, z: number];
-    /** Half the height of what is seen. */
+    /** Half the height of the visible area. */
     size: number;
-    /** Things alone, filling the picture, without ground or shadow. */
+    /** Whether the things fill the picture, on a transparent background without shadows. */
     cutout?: boolean;
     width: number;
     height: number;
@@ -31,27 +31,27 @@ export interface Photo {
     night?: number;
     background?: string;
     shadowMap?: number;
-    /** How deep the light looks into the scene. */
+    /** Depth of the area in which the sun casts shadows. */
     depth?: number;
 }
 
 export interface Counted {
     triangles: number;
-    /** Those of meshes that reach into the picture. */
+    /** Triangles of meshes that are at least partly visible. */
     inView: number;
     calls: number;
 }
 
 const page = `<!doctype html><style>body { margin: 0 } canvas { display: block }</style><script src="/page.js"></script>`;
 
-/** A browser that takes photographs of model files with the game's own lights. */
+/** Renders model files in a browser, with the game's own lights. */
 export class Photographer {
     private constructor(
         private readonly browser: Browser,
         private readonly tab: Page,
     ) {}
 
-    /** `files` is the folder below which the models lie as the game loads them. */
+    /** `files` is the folder with the built models, as the game loads them. */
     static async open(files: string): Promise<Photographer> {
         const { outputFiles } = await build({
             entryPoints: ['tools/models/photo/page.ts'],

@@ -7,8 +7,8 @@ import { type Photo, Photographer, type Thing } from './shoot';
  * Photographs models under the school's camera:
  *   npx tsx tools/models/photo/show.ts cladesk,cladesk_2,cladesk_3 desks.png
  *   npx tsx tools/models/photo/show.ts school school.png --at 29,15 --size 17 --level 3 --night 1
- * "school" is everything built, "new" the school of a new game. A clip's name and share after a colon show a moment of an
- * effect: eff_money:eff_money:0.5
+ * "school" shows everything built, "new" the school of a new game. An effect can be followed by a clip's name and the
+ * progress in it, from 0 to 1: eff_money:eff_money:0.5
  */
 const { values, positionals } = parseArgs({
     allowPositionals: true,
@@ -25,7 +25,7 @@ const [what, path = 'models.png'] = positionals;
 const night = Number(values.night);
 const SPACE = 2.2;
 
-/** Side by side on the screen, which looks along yaw 125. */
+/** Places models side by side on the screen, for a camera with a yaw of 125 degrees. */
 function inARow(names: string[]): Thing[] {
     const yaw = (125 * Math.PI) / 180;
     return names.map((name, i) => {

@@ -29,7 +29,7 @@ export interface Cast {
 const place = (at: number[], turn = 0) =>
     Matrix.Compose(Vector3.One(), Quaternion.RotationYawPitchRoll(radians(turn), 0, 0), Vector3.FromArray(at));
 
-/** A figure as the game's loader makes it. */
+/** Creates the mesh of a figure like the game's loader. */
 const createFigure = ({ figures, skeleton, table }: Cast, id: string, scene: Scene): Mesh => {
     const figure = figures.find((one) => one.id === id)!;
     const mesh = new Mesh(id, scene);
@@ -83,7 +83,7 @@ const shoot = async (photo: Photo, cast: Cast): Promise<number> => {
     const canvas = document.body.appendChild(document.createElement('canvas'));
     [canvas.width, canvas.height] = [photo.width, photo.height];
     engine = new Engine(canvas, true, { disableWebGL2Support: true, preserveDrawingBuffer: true });
-    if (photo.weakCard) Object.assign(engine.getCaps(), { maxVertexTextureImageUnits: 0, instancedArrays: false });
+    if (photo.weakGpu) Object.assign(engine.getCaps(), { maxVertexTextureImageUnits: 0, instancedArrays: false });
     const scene = new Scene(engine);
     scene.clearColor = photo.cutout ? new Color4(0, 0, 0, 0) : Color4.FromHexString(photo.background ?? '#F4D8A6FF');
     new SchoolLight(scene).night = photo.night ?? 0;

@@ -19,7 +19,7 @@ export interface Photo {
     people: { id: string; clip?: string; phase?: number; at: Place; turn?: number }[];
     things?: { id: string; at: Place; turn?: number }[];
     at: Place;
-    /** Half the height of what is seen. */
+    /** Half the height of the visible area. */
     size: number;
     width: number;
     height: number;
@@ -27,15 +27,15 @@ export interface Photo {
     yaw?: number;
     night?: number;
     background?: string;
-    /** People alone, without a ground. */
+    /** Whether the background is transparent. */
     cutout?: boolean;
-    /** As on phones that read no poses from textures and draw everybody alone. */
-    weakCard?: boolean;
+    /** Imitates a GPU without textures in vertex shaders and without instancing. */
+    weakGpu?: boolean;
 }
 
 interface Studio {
     people?: Record<string, () => PersonModel>;
-    /** Further movements for everybody. */
+    /** Additional movements of all people. */
     clips?: Record<string, (build: string) => Clip>;
     withFurniture?: boolean;
 }
@@ -43,7 +43,7 @@ interface Studio {
 const html =
     '<!doctype html><style>body { margin: 0 } canvas { display: block }</style><script src="/page.js"></script>';
 
-/** Photographs people in any moment of their movements, with the game's own lights and furniture. */
+/** Opens a page that renders people in any pose, with the game's own lights and furniture. */
 export async function openStudio({ people = everybody, clips = {}, withFurniture = false }: Studio = {}) {
     const trades = Object.entries(movements).map(([trade, { build, clips: own }]) => {
         const further = Object.entries(clips).map(([name, create]) => [name, create(build)]);
@@ -70,7 +70,7 @@ export async function openStudio({ people = everybody, clips = {}, withFurniture
     const page: Page = await browser.newPage();
     page.on('pageerror', (error) => console.error(error.stack));
     page.on('console', (message) => message.type() === 'error' && console.error(message.text()));
-    // Functions that tsx compiled name themselves with it.
+    // Functions that tsx has compiled call this helper.
     await page.addInitScript('globalThis.__name = (value) => value;');
     await page.route('**/*', async (route) => {
         const { pathname } = new URL(route.request().url());
@@ -82,7 +82,7 @@ export async function openStudio({ people = everybody, clips = {}, withFurniture
         return existsSync(file) ? route.fulfill({ body: await readFile(file) }) : route.fulfill({ status: 404 });
     });
     await page.goto('http://photo/');
-    // Typed arrays don't travel by themselves.
+    // `evaluate` can't pass typed arrays.
     const plain = JSON.stringify(cast, (_key, value) =>
         ArrayBuffer.isView(value) ? { type: value.constructor.name, values: Array.from(value as Uint8Array) } : value,
     );

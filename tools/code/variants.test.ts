@@ -7,8 +7,8 @@ import { filesBelow } from '../build/sources';
 const ending = /\.(minigame|app|windows|canvas)\.ts$/;
 const folder = '.cache/forms';
 
-/** What only one host's own modules ask for. */
-const special: Record<string, string[]> = {
+/** Exports that a variant may lack, because only host-specific modules use them. */
+const allowedGaps: Record<string, string[]> = {
     'src/boot/versions.minigame.ts': ['requestVersion'],
     'src/zu_sys/load/down_load.minigame.ts': ['Download: downloadMap', 'Download: settled', 'Result'],
     'src/zu_sys/load/sign.minigame.ts': ['APP_VERSION_KEY', 'changeToAssetSign', 'isAssetSign'].flatMap((name) => [
@@ -30,7 +30,7 @@ const special: Record<string, string[]> = {
     'src/zu_sys/store/store.minigame.ts': ['Store.createMemoryStore'],
 };
 
-/** What a form lacks of the plain module: "name", "name.member" and, of a class, "name: member". */
+/** Types that list what a variant lacks: "name" or "name.member", and "name: member" for instances of a class. */
 const lacking = `
 type Text<Keys> = Keys & string;
 type Made<Class> = Class extends abstract new (...values: never) => infer Instance ? Instance : never;
@@ -44,13 +44,13 @@ type Missing<Own, Plain, Special> = Record<Exclude<Lacks<Own, Plain>, Special>, 
 `;
 
 it('each host’s form of a module offers what the plain one does: others use it without asking where they run', async () => {
-    const forms = filesBelow('src')
+    const variants = filesBelow('src')
         .map((file) => file.replaceAll('\\', '/'))
         .filter((file) => ending.test(file) && existsSync(file.replace(ending, '.ts')));
-    expect(forms.length).toBeGreaterThan(50);
-    const checks = forms.map((file, i) => {
+    expect(variants.length).toBeGreaterThan(50);
+    const checks = variants.map((file, i) => {
         const typeOf = (path: string) => `typeof import('../../${path.replace(/\.ts$/, '')}')`;
-        const own = special[file]?.map((name) => JSON.stringify(name)).join(' | ') ?? 'never';
+        const own = allowedGaps[file]?.map((name) => JSON.stringify(name)).join(' | ') ?? 'never';
         return `export const form${i}: Missing<${typeOf(file)}, ${typeOf(file.replace(ending, '.ts'))}, ${own}> = {};`;
     });
     mkdirSync(folder, { recursive: true });

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
-// The game's modules import each other by their run-time names; tsconfig.json says where each package lies.
+// The game's modules import each other by their run-time names, which tsconfig.json maps to folders.
 const paths: Record<string, string[]> = JSON.parse(readFileSync('tsconfig.json', 'utf8')).compilerOptions.paths;
 const alias = Object.entries(paths).map(([name, [folder]]) => ({
     find: new RegExp(`^${name.replace('/*', '/')}`),
@@ -12,7 +12,7 @@ const alias = Object.entries(paths).map(([name, [folder]]) => ({
 export default defineConfig({
     resolve: { alias },
     test: {
-        // The 3D engine greets whoever opens it.
+        // Hides the greeting of the 3D engine.
         onConsoleLog: (text) => !text.startsWith('BJS - '),
         // On a busy machine what takes a moment can take seconds.
         expect: { poll: { timeout: 15000 } },
@@ -23,7 +23,7 @@ export default defineConfig({
                     name: 'units',
                     include: ['{src,content,server,tools}/**/*.test.ts'],
                     environment: 'node',
-                    // Whole school days fit into a second; a busy machine may take many.
+                    // Tests simulate whole school days. Each takes a second, or much longer on a busy machine.
                     testTimeout: 30000,
                     hookTimeout: 30000,
                 },
@@ -35,7 +35,7 @@ export default defineConfig({
                     include: ['tests/**/*.test.ts'],
                     globalSetup: 'tests/setup.ts',
                     environment: 'node',
-                    // Each file has a browser of its own: more than three at once only wait for each other.
+                    // Each file opens its own browser. More than three at once only slow each other down.
                     maxWorkers: 3,
                     sequence: { groupOrder: 1 },
                     testTimeout: 120000,

@@ -6,7 +6,7 @@ import { measure, measureBy } from '../tools/bench/measure';
 const WRITES = 10_000_000;
 const KINDS = 30;
 
-/** As many classes as the game writes to all the time: each makes the next one's writes slower. */
+/** Returns as many component classes as the game writes to constantly. Each further one makes writes slower. */
 function classesOfComponents() {
     return Array.from({ length: KINDS }, () => {
         class Place extends Component {

@@ -4,12 +4,12 @@ import { enterSchool } from '../tests/open_school';
 import { find, findMagenta, openWorkshop, stayInLesson } from '../tests/workshop';
 import { measureBy } from '../tools/bench/measure';
 
-/** Prepares for the edit with this number, and gives the way to wait for it. That tells when it was seen. */
+/** Prepares for edit `n`. Returns a function that waits until the page shows the edit, and returns that time. */
 type Watch = (page: Page, n: number) => Promise<() => Promise<number>>;
 
 interface Edit {
     file: string;
-    /** What stands in the file, and what takes its place with each edit. */
+    /** Text that the first edit replaces. Each further edit replaces the text of the one before. */
     from: string;
     to: (n: number) => string;
     watch: Watch;
@@ -28,7 +28,7 @@ const moving =
         return async () => (await find(page, text, place)).time;
     };
 
-/** Magenta and green in turn, each time one that no build has seen. */
+/** Returns magenta and green by turns, each time a new shade that no build has cached. */
 const loud = (n: number) => {
     const [full, low] = [255 - Math.floor(Math.random() * 40), Math.floor(Math.random() * 12)];
     const parts = n % 2 ? [full, low, 255 - n] : [low, full, n];
@@ -54,7 +54,7 @@ const restarting =
 
 const start = { file: 'src/app_b/scene/school_scene.ts', from: 'const scene = createScene();' };
 
-/** They are looked for by day, with the clock stopped. */
+/** Edits of colours, which are watched by day with the clock stopped. */
 const colours: Record<string, Edit> = {
     'a picture': {
         file: 'content/pictures/items.ts',
@@ -132,11 +132,11 @@ const others: Record<string, Edit> = {
 };
 
 const TIMES = 6;
-/** The builder reads all sources once while nobody edits. */
-const LEARNING = 15_000;
-const PAUSE = 3000;
+/** Time for the builder to warm up. */
+const WARM_UP_MS = 15_000;
+const PAUSE_MS = 3000;
 
-const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
 measureBy('from saving a file to seeing the change in the open school, in ms', async () => {
     const { page, edit, close } = await openWorkshop();
@@ -151,13 +151,13 @@ measureBy('from saving a file to seeing the change in the open school, in ms', a
                 const saved = edit(file, last, next);
                 times.push((await seen()) - saved);
                 last = next;
-                await page.waitForTimeout(PAUSE);
+                await page.waitForTimeout(PAUSE_MS);
             }
-            figures[`(${name})`] = `${middle(times)}, at most ${Math.max(...times)}`;
+            figures[`(${name})`] = `${median(times)}, at most ${Math.max(...times)}`;
         }
     };
     await stayInLesson(page);
-    await page.waitForTimeout(LEARNING);
+    await page.waitForTimeout(WARM_UP_MS);
     await measure(colours);
     await page.reload();
     await enterSchool(page);

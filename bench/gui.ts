@@ -10,8 +10,8 @@ const FRAMES = 200;
 const ROUNDS = 9;
 const round = (value: number) => Number(value.toPrecision(2));
 
-/** Time that the page's main thread has worked, in ms: others who use the machine don't count. */
-async function workOf(session: CDPSession): Promise<number> {
+/** Returns the CPU time of the page's main thread in milliseconds, which doesn't include other programs. */
+async function cpuTimeOf(session: CDPSession): Promise<number> {
     const { metrics } = await session.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
 }
@@ -23,16 +23,16 @@ async function withPage<T>(
     const session = await game.page.context().newCDPSession(game.page);
     await session.send('Performance.enable', { timeDomain: 'threadTicks' });
     const cost = async (work: () => Promise<unknown>) => {
-        const before = await workOf(session);
+        const before = await cpuTimeOf(session);
         await work();
-        return (await workOf(session)) - before;
+        return (await cpuTimeOf(session)) - before;
     };
     const result = await run(game.page, cost);
     await game.close();
     return result;
 }
 
-const middle = (times: number[]) => round(times.sort((a, b) => a - b)[times.length >> 1]);
+const median = (times: number[]) => round(times.sort((a, b) => a - b)[times.length >> 1]);
 
 measureBy('GUI: the main screen opens for the first time, after the loading screen', async () => {
     const times: number[] = [];
@@ -46,7 +46,7 @@ measureBy('GUI: the main screen opens for the first time, after the loading scre
             times.push(await cost(open));
         });
     }
-    return { ms: middle(times), 'draw calls': draws };
+    return { ms: median(times), 'draw calls': draws };
 });
 
 measureBy('GUI: script of a frame, in ms', () =>
@@ -59,7 +59,7 @@ measureBy('GUI: script of a frame, in ms', () =>
             await play(FRAMES * 3); // until its code is compiled
             const times: number[] = [];
             for (let i = 0; i < ROUNDS; i++) times.push((await cost(() => play(FRAMES))) / FRAMES);
-            figures[`(${name})`] = middle(times);
+            figures[`(${name})`] = median(times);
         }
         return figures;
     }),

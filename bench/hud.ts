@@ -6,7 +6,7 @@ const FRAMES = 1000;
 
 declare const vdocument: { render(): void };
 
-/** The GUI's part of so many frames, without the drawing itself. Gives how many of them were drawn anew. */
+/** Runs frames of the GUI without drawing them. Returns how many of them would have been drawn. */
 const play = ([name, frames]: readonly [string, number]) => {
     const { goldForelet } = _$zu.require('app_c/currency/client/gold/gold');
     const { schoolStateForelet } = _$zu.require('app_c/school_state/school_state');
@@ -32,8 +32,8 @@ const play = ([name, frames]: readonly [string, number]) => {
     return drawn;
 };
 
-/** Time that the page's own thread has worked, in ms: others who use the machine don't count. */
-async function watchWork({ page }: Game) {
+/** Returns a function for the CPU time of the page's main thread in milliseconds, without other programs. */
+async function trackCpuTime({ page }: Game) {
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable', { timeDomain: 'threadTicks' });
     return async () => {
@@ -44,9 +44,9 @@ async function watchWork({ page }: Game) {
 
 measureGame('main screen: script of a frame, in ms', async () => {
     const game = await openSchool();
-    // what comes in has arrived
+    // Waits until everything has slid in.
     await game.page.waitForTimeout(4000);
-    const work = await watchWork(game);
+    const work = await trackCpuTime(game);
     const figures: Record<string, number | string> = {};
     for (const name of ['nothing changes', 'the money counts', 'the clock goes on']) {
         await game.page.evaluate(play, [name, FRAMES / 2] as const); // until its code is compiled

@@ -37,12 +37,12 @@ const play = async (frames: number) => {
     for (let frame = 0; frame < frames; frame++) {
         stage.walk?.(frame);
         stage.render();
-        // Drawing goes on in another process; it must not fall behind.
+        // Another process draws. Reading a pixel waits for it, so that it doesn't fall behind.
         if (frame % 10 === 9) stage.colorAt(0, 0);
     }
 };
 
-/** The page's own processor time, so that neither drawing without a graphics card nor a busy machine counts. */
+/** Returns the CPU time of the page's main thread per frame, without software rendering and other programs. */
 const measureClassroom = async (people: number) => {
     const game = await openStage(64, 112);
     await game.page.evaluate(furnish, { things: furniture, people });

@@ -3,10 +3,10 @@ import { openFullSchool } from './sim/full_school';
 
 const DAY = 45_000;
 const SCHOOLS = 5;
-/** Of the four days of a term the first is for warming up. */
+/** A term has four days, and the first one is for warming up. */
 const DAYS = 3;
 
-const middle = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1];
+const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1];
 
 const timeOf = (work: () => void) => {
     const start = performance.now();
@@ -15,12 +15,12 @@ const timeOf = (work: () => void) => {
 };
 
 measureBy('48 pupils and their staff live a school day', async () => {
-    // A page lives with one school: each further one in the same process finds the engine's guesses spoilt.
+    // A page only opens one school. The engine optimizes further schools in the same process less well.
     const only = await openFullSchool(1);
     only.run(DAY);
     const days = Array.from({ length: DAYS }, () => timeOf(() => only.run(DAY)));
 
-    // The same frames again and again: whatever else the machine does hits another one each time.
+    // Takes the median of the same frames in several schools, which leaves out delays by other programs.
     const frames: number[][] = [];
     for (let i = 0; i < SCHOOLS; i++) {
         const { run } = await openFullSchool(1);
@@ -30,9 +30,9 @@ measureBy('48 pupils and their staff live a school day', async () => {
             frames[frame].push(timeOf(() => run(1)));
         }
     }
-    const typical = frames.map(middle);
+    const typical = frames.map(median);
     return {
-        'ms a day': Math.round(middle(days)),
+        'ms a day': Math.round(median(days)),
         'ms on the fastest day': Math.round(Math.min(...days)),
         'ms for the slowest frame': Math.max(...typical).toFixed(2),
         'µs a frame': ((typical.reduce((sum, time) => sum + time, 0) / typical.length) * 1000).toFixed(1),

@@ -3,11 +3,11 @@ import { openSchoolPage } from '../tests/school3d/school';
 import { measureGame } from '../tools/bench/measure';
 
 const PEOPLE = 60;
-/** Half the height of the usual picture: 12.5 units, with two classrooms, the plaza and the garden. */
+/** `size` is half the height of the usual view: 12.5 units, with two classrooms, the plaza and the garden. */
 const VIEW = { x: 29, z: 8, size: 12.5 };
 const FRAMES = 600;
 
-/** Everything that can be bought stands, and people walk about between lessons. */
+/** Adds people up to this number, and shows them between two lessons, when they walk about. */
 const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => {
     const { school } = window;
     const { Entity } = _$zu.require('zu_utils/util/ecs');
@@ -16,7 +16,7 @@ const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => 
     const characters = school.world.fetchData(Entity, NpcTypeC);
     const creation = school.world.single(NpcCreateCmdC) as { createNpc(state: string, type: number): void };
     while (characters.size() < people) creation.createNpc('go_enrolment', 2);
-    // Draw as where there is a graphics card.
+    // Draws everything in each frame, as on devices with a GPU.
     const { SceneMeshesOpt } = _$zu.require('app_b/scene/optimize/scene_meshes_opt');
     Object.assign(SceneMeshesOpt.get(school.scene), { backdrops: undefined });
     school.until(275);
@@ -25,7 +25,7 @@ const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => 
     return characters.size();
 };
 
-/** What one picture asks of the graphics card. */
+/** Returns the number of draw calls and triangles of a frame. */
 const countDrawing = () => {
     const gl = document.querySelector('canvas')!.getContext('webgl') as WebGL2RenderingContext;
     const { drawElements, drawElementsInstanced } = gl;
@@ -47,7 +47,7 @@ const countDrawing = () => {
     return drawn;
 };
 
-/** Everything but the drawing itself, which no script waits for where there is a graphics card. */
+/** Runs frames without drawing them: with a GPU, no script waits for that. */
 const play = ({ frames, isAlive }: { frames: number; isAlive: boolean }) => {
     const { school } = window;
     const gl = document.querySelector('canvas')!.getContext('webgl') as WebGL2RenderingContext;
@@ -60,7 +60,7 @@ const play = ({ frames, isAlive }: { frames: number; isAlive: boolean }) => {
     Object.assign(gl, { drawElements, drawElementsInstanced });
 };
 
-/** The page's own processor time for a frame, so that a busy machine doesn't count. */
+/** Returns the CPU time of the page's main thread per frame in milliseconds, without other programs. */
 const measureFrames = async (game: Game, isAlive: boolean) => {
     await game.page.evaluate(play, { frames: FRAMES / 3, isAlive });
     const session = await game.page.context().newCDPSession(game.page);

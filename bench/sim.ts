@@ -1,10 +1,10 @@
 import { build } from 'esbuild';
 import { calcRun } from 'zu_common/scene/util/init_util';
 import { measureBy, measureGame } from '../tools/bench/measure';
-import { BELL, openSchool } from './sim/school';
+import { BELL_INTERVAL, openSchool } from './sim/school';
 
 const DAY = 45_000;
-const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
 measureBy('sixty people walk through the school', () => {
     const { world, frame, ringBell } = openSchool();
@@ -15,7 +15,7 @@ measureBy('sixty people walk through the school', () => {
     };
     const runDay = () => {
         const start = performance.now();
-        for (const end = frame.count + DAY; frame.count < end; runTo(frame.count + BELL - 1)) {
+        for (const end = frame.count + DAY; frame.count < end; runTo(frame.count + BELL_INTERVAL - 1)) {
             const bell = performance.now();
             ringBell();
             runTo(frame.count + 1);
@@ -27,9 +27,9 @@ measureBy('sixty people walk through the school', () => {
     bells.length = 0;
     const days = Array.from({ length: 20 }, runDay);
     return {
-        // Whatever else the machine does only slows a day down.
+        // Other programs can only slow a day down.
         'frames a second on the fastest day': Math.round((DAY / Math.min(...days)) * 1000),
-        'ms for the frame of a bell': middle(bells).toFixed(2),
+        'ms for the frame of a bell': median(bells).toFixed(2),
         'ms for the slowest of all': bells[bells.length - 1].toFixed(2),
     };
 });
@@ -47,5 +47,5 @@ measureGame('a start that replays 58,000 frames', async ({ page }) => {
         await page.addScriptTag({ content: outputFiles[0].text });
         times.push(await page.evaluate(() => (globalThis as unknown as { replay(): number }).replay()));
     }
-    return { 'ms in a fresh page': Math.round(middle(times)) };
+    return { 'ms in a fresh page': Math.round(median(times)) };
 });

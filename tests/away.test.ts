@@ -7,12 +7,14 @@ import { pass } from './players/quick_page';
 
 afterAll(closeBrowser);
 
-/** As long as a lift takes. */
-const AWAY = 15_000;
-/** Steps of the first guide that bring something new into the school: its first marker, and the canteen. */
-const MOMENTS = [7, 14, 15];
+/** Duration of each interruption, like a ride in a lift. */
+const OFFLINE_MS = 15_000;
+/**
+ * Steps of the first guide that add something to the school, such as its first marker. The connection is lost there.
+ */
+const INTERRUPTED_STEPS = [7, 14, 15];
 
-/** What can be built next, with a sign that can be seen and a name. */
+/** Returns the rooms with a visible sign that they can be built, and the number of name labels. */
 const findSigns = () => {
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
     const { recycle, sceneStruct } = SchoolScene;
@@ -23,30 +25,30 @@ const findSigns = () => {
     return { signs: signs.flatMap(({ isThere, parentName }) => (isThere ? parentName : [])).sort(), names };
 };
 
-const loseConnection = async (line: NetworkProxy, page: Page) => {
-    line.cut();
-    await pass(page, AWAY);
-    line.restore();
-    line.ignored = undefined;
+const loseConnection = async (proxy: NetworkProxy, page: Page) => {
+    proxy.cut();
+    await pass(page, OFFLINE_MS);
+    proxy.restore();
+    proxy.ignored = undefined;
 };
 
 it('a new principal gets on though the line is away at times, and every sign is there afterwards', async () => {
-    const line = await NetworkProxy.open();
-    const { page, close } = await openNewGame({ address: line.address });
+    const proxy = await NetworkProxy.open();
+    const { page, close } = await openNewGame({ address: proxy.address });
     await enterQuickly(page);
-    // What a new school doesn't show yet is still to come.
-    line.ignored = /batch/;
-    const left = [...MOMENTS];
+    // Until the first interruption, nothing loads that a new school doesn't show yet.
+    proxy.ignored = /batch/;
+    const left = [...INTERRUPTED_STEPS];
     const returns: Promise<void>[] = [];
     await follow(page, 'first', async ({ guide }) => {
         if (guide.step < left[0]) return;
         left.shift();
-        returns.push(loseConnection(line, page));
+        returns.push(loseConnection(proxy, page));
     });
     await Promise.all(returns);
     await pass(page, 30_000);
     const signs = ['cla02', 'lib01', 'par01', 'sho01'].map((room) => `school01$${room}lock`);
     expect(await page.evaluate(findSigns)).toEqual({ signs, names: signs.length });
     await close();
-    await line.close();
+    await proxy.close();
 }, 240_000);

@@ -20,7 +20,7 @@ const open = (view: Parameters<typeof openGame>[0] = {}) =>
 
 const started = () => game.page.waitForFunction(() => calls.includes('setup'));
 
-/** Loads the page again, as a player does who comes back. */
+/** Reloads the page. Returns its requests, except those that every start makes. */
 const comeBack = async () => {
     site.takeRequests();
     await game.page.reload();
@@ -29,7 +29,7 @@ const comeBack = async () => {
 };
 
 beforeAll(async () => {
-    // The server prints what fails in the page, and here it is meant to.
+    // The server logs errors of the page, which these tests cause on purpose.
     vi.spyOn(console, 'error').mockImplementation(() => {});
     site = await StubSite.open(process.env.GAME_ADDRESS!);
 });
@@ -130,7 +130,7 @@ describe('the start of the game', () => {
             if (tries === 0) await again.click();
         }
         await game.page.unroute(/zu_sys\.js/);
-        // What hung may have come just now, and the button is gone.
+        // The hanging script may have loaded by now, which removes the button.
         await game.page.evaluate(() => document.querySelector<HTMLElement>('.notice-button')?.click());
         await started();
     });

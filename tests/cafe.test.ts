@@ -16,7 +16,7 @@ const isOpen = (name: string) => !!_$zu.require('app_b/widget/utils/page_manage'
 
 const TABLE = 'app_c-internet_bar-client-internet_bar';
 
-/** Two students have been found, and the last lies beside the teacher, revealed. */
+/** Changes the board: two students have been found, and the last one lies beside the teacher, revealed. */
 const findLast = () => {
     const { InterNetBarC } = _$zu.require('app_b/ecs/component/school_fun_c');
     const { getInternetCfg } = _$zu.require('app_b/ecs/utils/cfg_tool');
@@ -35,11 +35,11 @@ it('a teacher brings three pupils from the internet café, who are still there a
     const { page, errors, close } = await openSchool({ path: '/#debug' });
     await page.evaluate(callHook, 'testPage');
     await seeText(page, '抓学生');
-    // Nobody has been caught: there is no result to show, and the game is over.
+    // No student has been caught, so the game ends without a result.
     await page.evaluate(callHook, 'interOver');
     await expect.poll(() => page.evaluate(isOpen, TABLE)).toBe(false);
 
-    // Nobody else comes meanwhile.
+    // No other students enrol while the school is stopped.
     await page.evaluate(setSpeed, 0);
     const before = await page.evaluate(students);
     await page.evaluate(callHook, 'testPage');

@@ -5,7 +5,7 @@ import { makeQuick } from './players/quick_page';
 
 afterAll(closeBrowser);
 
-/** Calls all that a debug page offers, as a developer does who tries things out. */
+/** Calls every global function that isn't in `known`. Returns their names and errors. */
 const callAll = async (known: string[]) => {
     const page = globalThis as unknown as Record<string, unknown>;
     const commands = Object.getOwnPropertyNames(page).filter(

@@ -19,11 +19,11 @@ describe('the built packages', () => {
             const { World, listenModify } = _$zu.require('zu_utils/util/ecs');
             const { RecruitListStoreC } = _$zu.require('app_b/ecs/component/class_store_c');
             const world = new World();
-            const heard: unknown[] = [];
+            const events: unknown[] = [];
             const systemOf = (name: string) => {
                 class Rule {
                     on({ field }: { field: string }) {
-                        heard.push(name, field, store.state);
+                        events.push(name, field, store.state);
                         if (name === 'first' && store.state) store.state = false;
                     }
                 }
@@ -34,7 +34,7 @@ describe('the built packages', () => {
             const store = world.single(RecruitListStoreC);
             for (const name of ['first', 'second']) world.registerSystem(name, systemOf(name));
             store.state = true;
-            return heard.join(' ');
+            return events.join(' ');
         });
         expect(trace).toBe('first state true first state false second state false second state false');
     });
@@ -49,7 +49,7 @@ describe.each(['webgl', 'webgl2'])('the compositor on %s', (version) => {
             const gl = canvas.getContext(contextName) as WebGL2RenderingContext;
             const arrays = gl.getExtension('OES_vertex_array_object');
 
-            /** Every single setting that the context can be asked for. */
+            /** Returns every state of the context that can be read. */
             const state = () => {
                 const settings: Record<string, string> = {};
                 for (const name in gl) {

@@ -9,26 +9,26 @@ vi.setConfig({ testTimeout: 600_000 });
 
 afterAll(closeBrowser);
 
-const DAY = 720_000;
+const DAY_MS = 720_000;
 
-type Deed = (page: Page) => Promise<unknown>;
+type Action = (page: Page) => Promise<unknown>;
 
-const restart: Deed = async (page) => {
+const restart: Action = async (page) => {
     await page.reload();
     await enterQuickly(page);
 };
-const waitLong: Deed = (page) => pass(page, DAY / 2);
-const tapAround: Deed = async (page) => {
+const waitLong: Action = (page) => pass(page, DAY_MS / 2);
+const tapAround: Action = async (page) => {
     for (let y = 60; y < 844; y += 90) {
         for (const x of [30, 120, 215, 300, 360]) await tapAt(page, x, y);
         await pass(page, 50);
     }
 };
 /** The back key, pressed until nothing more closes. */
-const goBack: Deed = (page) => page.evaluate(() => void _$zu.require('zu_gui/main').getRoot().closeBack());
+const goBack: Action = (page) => page.evaluate(() => void _$zu.require('zu_gui/main').getRoot().closeBack());
 
-/** What players do instead of following the finger, once a guide has come to a step. */
-const DISTURBANCES: [guide: 'step' | 'middleEaxmStep' | 'libraryStep', step: number, deed: Deed][] = [
+/** What a player does instead of following the finger, once a guide has reached a step. */
+const DISTURBANCES: [guide: 'step' | 'middleEaxmStep' | 'libraryStep', step: number, action: Action][] = [
     ['step', 2, restart],
     ['step', 5, tapAround],
     ['step', 9, tapAround],
@@ -52,8 +52,8 @@ it('a new principal who waits, taps elsewhere and closes the game gets through t
     await playAll(game, async ({ guide, asks, isTalking }) => {
         const at = left.findIndex(([name, step]) => guide[name] >= step);
         if (at < 0 || !(asks || isTalking)) return;
-        const [[, , deed]] = left.splice(at, 1);
-        await deed(game.page);
+        const [[, , action]] = left.splice(at, 1);
+        await action(game.page);
     });
     expect(left).toEqual([]);
     expect(game.errors).toEqual([]);

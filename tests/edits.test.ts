@@ -46,7 +46,7 @@ it('leaves the school alone when an edit waits for a tap', async () => {
     await page.waitForFunction(() =>
         /pageIdx: 1/.test(String(_$zu.require('app_c/level_des/level/level').LevelBtn.prototype.click.now)),
     );
-    // The main screen is always open.
+    // Also in a screen that is open, as the main screen always is.
     edit('src/app_c/main/client/main.ts', 'popNew(index === 0 ?', 'popNew(index !== 1 ?');
     await page.waitForFunction(() =>
         /index !== 1/.test(String(_$zu.require('app_c/main/client/main').Main.prototype.rightBtnClick.now)),
@@ -69,11 +69,11 @@ it('shows an edit that came during a start, and lets the start go on', async () 
 });
 
 it('tells of mistakes, plays on, and takes the next edit', async () => {
-    const { page, edit, told } = workshop;
+    const { page, edit, output } = workshop;
     edit(system, 'const text = "um "', 'const text = = "um "');
-    await expect.poll(told, { timeout: 20_000 }).toContain('school_ui_sys');
+    await expect.poll(output, { timeout: 20_000 }).toContain('school_ui_sys');
     edit(hud, '{{if it.isShowTask}}', '{{if it.isShowTask');
-    await expect.poll(told, { timeout: 20_000 }).toContain('main.tpl:');
+    await expect.poll(output, { timeout: 20_000 }).toContain('main.tpl:');
     expect(workshop.restarts).toEqual([]);
     edit(hud, '{{if it.isShowTask', '{{if it.isShowTask}}');
     edit(system, 'const text = = "um "', 'const text = "gegen "');
@@ -81,7 +81,7 @@ it('tells of mistakes, plays on, and takes the next edit', async () => {
     expect(workshop.restarts).toEqual([]);
 });
 
-/** A build may go on while the page begins anew. What has changed meanwhile is refused, and asked for again. */
+/** Returns the page's errors, except for files that the server refuses because they change during a reload. */
 const failures = () => workshop.errors.filter((error) => !/\b409\b|the files have not come/.test(error));
 
 it('begins anew where an edit concerns the start', async () => {

@@ -9,23 +9,23 @@ import { openNewGame } from './players/principal';
 
 const MAX_BYTES = 3_800_000;
 
-let line: NetworkProxy;
+let proxy: NetworkProxy;
 let game: Game;
 
 beforeEach(async () => {
-    line = await NetworkProxy.open();
+    proxy = await NetworkProxy.open();
 });
 
 afterEach(async () => {
     await game.close();
-    await line.close();
+    await proxy.close();
     await closeBrowser();
 });
 
-const filesAsked = () =>
-    line.requests.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
+const requestedFiles = () =>
+    proxy.requests.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
 
-const whatIsShown = async () => {
+const readScreen = async () => {
     const { waitForPictures } = _$zu.require('zu_gui/res/res_mgr');
     const { vdocument } = _$zu.require('zu_gui/main').getRoot();
     const isWhole = waitForPictures().then(() => true);
@@ -37,37 +37,37 @@ const whatIsShown = async () => {
 };
 
 it('lets the secretary speak on a whole screen after what a new school shows, and brings the rest as its guide wants it', async () => {
-    let goOn = () => {};
+    let resume = () => {};
     const spoken = new Promise<void>((done) => {
-        goOn = done;
+        resume = done;
     });
     const before = async (page: Page) => {
-        // No word waits for the music.
+        // The secretary doesn't wait for the music.
         await page.route(/mp3/, (route) => route.abort());
-        // On a quick line the first of what follows might be counted too.
+        // Holds back the fonts that load afterwards. On a fast connection they might be counted too.
         await page.route(/-more/, (route) => spoken.then(() => route.continue()));
     };
-    game = await openNewGame({ address: line.address, before });
+    game = await openNewGame({ address: proxy.address, before });
     await seeText(game.page, '秘书小乐');
-    expect(line.bytes).toBeLessThan(MAX_BYTES);
-    const { hasPictures, text } = await game.page.evaluate(whatIsShown);
+    expect(proxy.bytes).toBeLessThan(MAX_BYTES);
+    const { hasPictures, text } = await game.page.evaluate(readScreen);
     expect(hasPictures).toBe(true);
-    goOn();
+    resume();
     const characters = splitCharacters()[''];
     expect(
         [...text].filter((character) => /[\u3400-\u9fff]/.test(character) && !characters.includes(character)),
     ).toEqual([]);
 
     const guided = ['font/FZZZHONGJW--GB1-0-more', 'psd/common', 'mod/mod_teacher01', 'v2/can01wall', 'v2/lib01wall'];
-    const places = () => guided.map((name) => filesAsked().findIndex((path) => path.includes(name)));
+    const places = () => guided.map((name) => requestedFiles().findIndex((path) => path.includes(name)));
     await expect.poll(() => places().at(-1), { timeout: 60_000 }).toBeGreaterThan(0);
     expect(places()).toEqual(places().sort((a, b) => a - b));
-    expect(filesAsked().length).toBe(new Set(filesAsked()).size);
+    expect(requestedFiles().length).toBe(new Set(requestedFiles()).size);
 });
 
 it('opens a grown school without a gap, also when nothing of it is kept', async () => {
-    Object.assign(line, { rate: 1_000_000, latency: 100 });
-    game = await openNewGame({ address: line.address, path: '/#debug-prepared' });
+    Object.assign(proxy, { rate: 1_000_000, latency: 100 });
+    game = await openNewGame({ address: proxy.address, path: '/#debug-prepared' });
     await enterSchool(game.page);
     const missing = await game.page.evaluate(() => {
         const { SchoolScene } = _$zu.require('app_b/constant/scene_data');

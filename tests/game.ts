@@ -19,7 +19,7 @@ export const runToEnd = (module: string, args: string[]) =>
         );
     });
 
-/** Serves what was built into `site` until `stop` is called, which removes it. */
+/** Serves the site in the folder `site` until `stop` is called, which removes the folder. */
 export const serveSite = async (site: string) => {
     const server = run('server/main.ts', ['--no-build', '--site', site, '--data', `${site}/.data`, '--port', '0']);
     const address = await new Promise<string>((done, fail) => {
@@ -53,7 +53,7 @@ export const addEmptyPage = (page: Page) =>
         route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
     );
 
-/** Milliseconds. What a browser does in a moment can take long on a busy machine. */
+/** On a busy machine, a browser can take long for what is usually done at once. */
 const TIMEOUT_MS = 90_000;
 
 let browser: Promise<Browser> | undefined;
@@ -65,9 +65,9 @@ const launch = async () => {
         executablePath,
         timeout: TIMEOUT_MS,
         args: [
-            // WebGL without a graphics card.
+            // WebGL without a GPU.
             ...['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
-            // Pages that a test makes up itself may talk to the server of this machine too.
+            // Lets pages that a test creates itself connect to the server on this machine.
             '--disable-features=LocalNetworkAccessChecks',
         ],
     });
@@ -75,9 +75,9 @@ const launch = async () => {
 
 export interface Game {
     page: Page;
-    /** What went wrong in the page so far: uncaught errors, and lines of the console's error level. */
+    /** Uncaught errors and logged errors of the page so far. */
     errors: string[];
-    /** Saves what the page shows; a plain name lands in an ignored folder. */
+    /** Saves a screenshot and returns its path. A plain name is saved in .cache/seen/, which Git ignores. */
     picture(name: string): Promise<string>;
     close(): Promise<void>;
 }
@@ -92,19 +92,19 @@ export interface View {
     before?: (page: Page) => Promise<unknown>;
 }
 
-/** Opens the game in a window of a phone's size, with an empty store of its own. */
+/** Opens the game in a window of a phone's size, with empty browser storage. */
 export const openGame = async (view: View = {}): Promise<Game> => {
     const { address = process.env.GAME_ADDRESS, path = '/', width = 390, height = 844, pixelRatio = 1 } = view;
     browser ??= launch();
     const context = await (await browser).newContext({ viewport: { width, height }, deviceScaleFactor: pixelRatio });
     context.setDefaultTimeout(TIMEOUT_MS);
-    // Functions that tsx compiled name themselves with it.
+    // Functions that tsx has compiled call this helper.
     await context.addInitScript('globalThis.__name = (value) => value;');
     const page = await context.newPage();
     const errors: string[] = [];
-    const note = (text: string) => errors.push(traceToSources(text, process.env.GAME_SITE ?? 'dist'));
-    page.on('pageerror', (error) => note(error.stack ?? error.message));
-    page.on('console', (line) => line.type() === 'error' && note(line.text()));
+    const addError = (text: string) => errors.push(traceToSources(text, process.env.GAME_SITE ?? 'dist'));
+    page.on('pageerror', (error) => addError(error.stack ?? error.message));
+    page.on('console', (message) => message.type() === 'error' && addError(message.text()));
     await view.before?.(page);
     await page.goto(`${address}${path}`);
     return {

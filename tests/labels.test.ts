@@ -42,7 +42,7 @@ const hangLabels = async () => {
         label.updateMesh({ position: position.asArray() });
         return label;
     });
-    /** What the picture shows where a label hangs. */
+    /** Returns the pixels at a label's position. */
     const pictureOf = (label: (typeof labels)[number]) => {
         const viewport = camera.viewport.toGlobal(canvas.width, canvas.height);
         const view = scene.impl.getTransformMatrix();
@@ -53,7 +53,7 @@ const hangLabels = async () => {
         gl.readPixels(Math.round(x) - width / 2, bottom, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
         return pixels;
     };
-    /** Reads within the frame: afterwards the browser has taken the picture away. */
+    /** Draws a frame and reads it at once: afterwards the browser clears the canvas. */
     const look = () => {
         SceneManager.renderLoop();
         return labels.map(pictureOf);

@@ -1,4 +1,6 @@
-/** Takes away what Chrome 80 and Safari 14.1 don't have. It runs in pages and workers, and knows nothing but itself. */
+/**
+ * Removes what Chrome 80 and Safari 14.1 don't have. It is sent to pages and workers, so it uses nothing from outside.
+ */
 export const makeOld = () => {
     const list = 'at findLast findLastIndex toReversed toSorted toSpliced with';
     const newer: Record<string, string> = {

@@ -21,7 +21,7 @@ const chooseMathTeacher = () => {
     popNew('app_c-appoint-client-appoint_list-appoint_list', post);
 };
 
-/** A gift is a command, so the school remembers it. */
+/** Adds money by a command, so that it is saved. */
 const earn = () => {
     const { AdvertCmdC } = _$zu.require('app_b/ecs/component/school_cmd_c');
     Object.assign(visit.world.single(AdvertCmdC), { info: { money: 100_000, buff: 0 } });

@@ -1,48 +1,48 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 
-/** How many times a second a slow line lets something through. */
-const STEPS = 20;
+/** Number of pieces per second in which a slow connection delivers data. */
+const PIECES_PER_SECOND = 20;
 
-/** A phone's line between a page and the server, for requests and WebSockets alike. All of it can change at any time. */
+/** Imitates a phone's connection to the server, for requests and WebSockets. Its properties can change at any time. */
 export class NetworkProxy {
-    /** Where the page finds the server behind the line. */
+    /** Address of the proxy for the page. */
     address = '';
-    /** Bytes a second from the server, for all requests together. */
+    /** Bytes per second from the server, for all requests together. */
     rate = Number.POSITIVE_INFINITY;
-    /** Milliseconds before the server hears of a request. */
+    /** Delay of each request in milliseconds. */
     latency = 0;
     /** 20 loses every twentieth request; 0 loses none. */
     loss = 0;
-    /** Requests that are never answered, by their address. */
+    /** Addresses of requests that never get a response. */
     ignored?: RegExp;
-    /** What was asked for, and how many bytes have come. */
+    /** Addresses of all requests so far. */
     readonly requests: string[] = [];
     bytes = 0;
 
     private state: 'open' | 'cut' | 'silent' = 'open';
-    private free = 0;
+    private freeAt = 0;
     private readonly sockets = new Set<Socket>();
-    private readonly server = createServer((page) => this.join(page));
+    private readonly server = createServer((page) => this.accept(page));
 
     static async open(address = process.env.GAME_ADDRESS!) {
-        const line = new NetworkProxy(new URL(address));
+        const proxy = new NetworkProxy(new URL(address));
         await new Promise<void>((done) => {
-            line.server.listen(0, '127.0.0.1', done);
+            proxy.server.listen(0, '127.0.0.1', done);
         });
-        line.address = `http://127.0.0.1:${(line.server.address() as AddressInfo).port}`;
-        return line;
+        proxy.address = `http://127.0.0.1:${(proxy.server.address() as AddressInfo).port}`;
+        return proxy;
     }
 
     private constructor(private readonly target: URL) {}
 
-    /** Whatever is under way breaks off, and nothing new gets through. */
+    /** Closes all connections and refuses new ones. */
     cut() {
         this.state = 'cut';
         for (const socket of this.sockets) socket.destroy();
     }
 
-    /** Nothing moves any more, and nobody is told. What waits goes on when the line is back. */
+    /** Delivers no more data, without closing a connection. It continues after `restore()`. */
     hang() {
         this.state = 'silent';
     }
@@ -56,7 +56,7 @@ export class NetworkProxy {
         await new Promise((done) => this.server.close(done));
     }
 
-    private join(page: Socket) {
+    private accept(page: Socket) {
         if (this.state === 'cut') return void page.destroy();
         const server = connect(Number(this.target.port), this.target.hostname);
         for (const [socket, other] of [
@@ -67,12 +67,12 @@ export class NetworkProxy {
             socket.on('error', () => {});
             socket.on('close', () => {
                 this.sockets.delete(socket);
-                // What has come already is still on its way through a slow line.
+                // Data from the server may still be on its way through the slow connection.
                 if (socket === page) other.destroy();
             });
         }
         this.forwardRequest(page, server).catch(() => page.destroy());
-        this.answer(server, page).catch(() => page.destroy());
+        this.forwardResponse(server, page).catch(() => page.destroy());
     }
 
     private async forwardRequest(page: Socket, server: Socket) {
@@ -84,18 +84,18 @@ export class NetworkProxy {
             if (address && this.ignored?.test(address)) continue;
             await pause(this.latency);
             await this.waitForConnection();
-            // Browsers quietly repeat what is lost on a connection that has served before.
+            // Browsers silently repeat requests that are lost on a reused connection.
             server.write(address ? text.replace(/^connection: keep-alive/im, 'Connection: close') : bytes, 'latin1');
         }
     }
 
-    private async answer(server: Socket, page: Socket) {
+    private async forwardResponse(server: Socket, page: Socket) {
         for await (const bytes of server) {
-            const step = Math.ceil(Math.min(this.rate / STEPS, bytes.length));
+            const step = Math.ceil(Math.min(this.rate / PIECES_PER_SECOND, bytes.length));
             for (let at = 0; at < bytes.length; at += step) {
                 const part = bytes.subarray(at, at + step);
-                this.free = Math.max(this.free, Date.now()) + (part.length / this.rate) * 1000;
-                if (this.free > Date.now()) await pause(this.free - Date.now());
+                this.freeAt = Math.max(this.freeAt, Date.now()) + (part.length / this.rate) * 1000;
+                if (this.freeAt > Date.now()) await pause(this.freeAt - Date.now());
                 await this.waitForConnection();
                 this.bytes += part.length;
                 page.write(part);
@@ -105,6 +105,6 @@ export class NetworkProxy {
     }
 
     private async waitForConnection() {
-        while (this.state === 'silent') await pause(1000 / STEPS);
+        while (this.state === 'silent') await pause(1000 / PIECES_PER_SECOND);
     }
 }

@@ -14,7 +14,7 @@ const endTask = () => {
     visit.until(visit.see().time.sec + 1);
 };
 
-/** Asks for the principal's next task, and tells what has been lost, if that is the task. */
+/** Requests the principal's next task. Returns the model of the lost item if that is the task, and otherwise "". */
 const loseSomething = () => {
     const { world, until, see } = visit;
     const get = <T>(module: string, name: string) => world.fetchData(_$zu.require(module)[name]).data as T;
@@ -22,7 +22,7 @@ const loseSomething = () => {
     get<HandleTaskCmd>('app_b/ecs/component/school_cmd_c', 'HandleTaskCmd').deal();
     until(see().time.sec + 2);
     const { type, taskId } = get<RewardC>('app_b/scene/component/reward_c', 'RewardC').getReward();
-    // Who is to fall asleep waits for the lesson.
+    // The task about a sleeping student only starts with the next lesson.
     return !state.state && type === 'find_item' ? `mod_finditem0${taskId}` : '';
 };
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { World } from 'zu_utils/util/ecs';
 import { type Game, openGame, type View } from './game';
 
-/** What somebody who plays would notice about the school. */
+/** State of the school that a player notices. */
 export interface Seen {
     frame: number;
     money: number;
@@ -11,20 +11,20 @@ export interface Seen {
     people: string[];
 }
 
-/** The running school, for tests and for whoever tries something in the page's console. */
+/** The running school, for tests and for the page's console. */
 interface Visit {
     world: World;
     see(): Seen;
-    /** Lets the school live at once until a second of the day. */
+    /** Simulates the school without pauses until a second of the day. */
     until(second: number): void;
     speed(rate: number): void;
     /** Stops the clock. */
     pause(): void;
-    /** Looks at a place; `size` is half the height of the picture. */
+    /** Points the camera at a place. `size` is half the height of the visible area. */
     look(x: number, z: number, size: number): void;
-    /** Where everybody is. */
+    /** Returns the positions of all people by name. */
     places(): Map<string, number[]>;
-    /** Where in the page a place of the school is seen. */
+    /** Returns the page coordinates of a place in the school. */
     pointOf(place: number[]): [x: number, y: number];
 }
 
@@ -32,7 +32,7 @@ declare global {
     var visit: Visit;
 }
 
-/** Gives the page, or the worker, in which a school lives the console's `visit`. */
+/** Defines the global `visit` in the page or worker with the school. */
 export const prepareVisit = () => {
     const { SceneMap } = _$zu.require('app_b/scene/world_init');
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
@@ -51,7 +51,7 @@ export const prepareVisit = () => {
     const data = (single: unknown) => world.fetchData(single).data;
     const roster = data(NpcStoreC);
     const everybody = (): string[] => [...roster.getNpcMap().keys()];
-    /** Pupils on their way to enrol may turn back. */
+    /** Whether a person belongs to the school. Students on their way to enrol may turn back. */
     const belongs = (uname: string) => roster.checkEnrolmentMap(uname) || !uname.includes('student');
     const frame = data(FrameTime);
     globalThis.visit = {
@@ -109,7 +109,7 @@ const isOpen = () => {
     return Boolean(world?.fetchSingle(end)?.data.state);
 };
 
-/** Waits until the loading screen has gone and the school lives. */
+/** Waits until the loading screen has closed and the school runs. */
 export const enterSchool = async (page: Page) => {
     await page.waitForFunction(isOpen, null, { timeout: 120000, polling: 50 });
     await page.evaluate(prepareVisit);
@@ -166,12 +166,11 @@ export const tapText = async (page: Page, text: string) => {
     await tapAt(page, ...place);
 };
 
-/** Opens the page of the game, for a player who does what every player does. */
+/** Opens the game with a school in operation, without the guide of the first days. */
 export const openPage = (view: View = {}): Promise<Game> =>
     openGame({
         ...view,
         before: async (page) => {
-            // A school that is under way, without the guide of the first days.
             await page.context().addInitScript('window.winit = { env: { new_school: false } };');
             await view.before?.(page);
         },

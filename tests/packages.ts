@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { addEmptyPage, type Game, openGame } from './game';
 
-/** Loads every package of the built game into an empty page and starts nothing. */
+/** Loads every package of the built game without starting it. */
 const loadPackages = async (page: Page) => {
     const scripts = await page.evaluate(async () => {
         const json = async (path: string) => (await fetch(path)).json();
@@ -13,7 +13,7 @@ const loadPackages = async (page: Page) => {
         await page.addScriptTag({ url: `/${path}` });
 };
 
-/** A page with all of the game's modules, for tests that put some of them together themselves. */
+/** Opens a page with all of the game's modules, for tests that combine some of them themselves. */
 export const openPackages = async (width = 390, height = 844): Promise<Game> => {
     const game = await openGame({ path: '/empty', width, height, before: addEmptyPage });
     await loadPackages(game.page);

@@ -47,7 +47,7 @@ it('a developer shows things in the school from the console; late at night no sh
         });
     await page.evaluate('rewardTask(); findItem()');
     await expect.poll(see).toEqual({ task: expect.stringMatching(/^00:00:\d\d$/), isLost: true, hasShadows: true });
-    // The engine's inspector isn't part of the game: a developer brings it along.
+    // The engine's inspector isn't part of the game. A developer adds it to the page.
     const inspected = await page.evaluate(`
         INSPECTOR = { seen: [], Inspector: { Show: (scene) => INSPECTOR.seen.push(scene.activeCamera.name) } };
         debugMianScene();
@@ -55,7 +55,7 @@ it('a developer shows things in the school from the console; late at night no sh
         [...INSPECTOR.seen, canvas.tagName];
     `);
     expect(inspected).toEqual(['indexCamera', 'effectOrthoCamera', 'CANVAS']);
-    const told = await page.evaluate(`
+    const logged = await page.evaluate(`
         const [log, lines] = [console.log, []];
         console.log = (...line) => lines.push(line);
         findS();
@@ -63,7 +63,7 @@ it('a developer shows things in the school from the console; late at night no sh
         console.log = log;
         [lines[0].length, lines[1][0], Number.isFinite(lines[1][1].x + lines[1][1].z)];
     `);
-    expect(told).toEqual([5, 'get mainSecne pos', true]);
+    expect(logged).toEqual([5, 'get mainSecne pos', true]);
     await page.evaluate('rewardMoney(); rewardnight()');
     const buttons = () =>
         page.evaluate(() => {

@@ -5,7 +5,7 @@ import { openSchool } from './open_school';
 
 afterAll(closeBrowser);
 
-/** The game draws otherwise where it finds no graphics chip, as on the machines that test it. */
+/** Makes the page report a GPU. Without one, as on test machines, the game draws differently. */
 const showChip = () => {
     const { getParameter } = WebGLRenderingContext.prototype;
     WebGLRenderingContext.prototype.getParameter = function (what) {
@@ -16,7 +16,7 @@ const showChip = () => {
 
 type Point = [x: number, y: number];
 
-/** The colours of the picture at some places. */
+/** Returns the average colours of the screen around some points. */
 const seeColours = async (page: Page, points: Point[]) => {
     const source = `data:image/png;base64,${(await page.screenshot()).toString('base64')}`;
     const read = async ([picture, places]: [string, Point[]]) => {
@@ -39,7 +39,7 @@ const seeColours = async (page: Page, points: Point[]) => {
 };
 const distance = (a: number[], b: number[]) => Math.max(...a.map((value, i) => Math.abs(value - b[i])));
 
-/** During a lesson, from where the game begins. */
+/** Colours during a lesson, with the camera in its first position. */
 const LOOKS: [what: string, at: Point, colour: number[]][] = [
     ['a lawn', [45, 640], [159, 208, 103]],
     ['the court', [150, 560], [248, 230, 199]],
@@ -48,7 +48,7 @@ const LOOKS: [what: string, at: Point, colour: number[]][] = [
     ['the figures’ button', [302, 810], [58, 171, 156]],
 ];
 
-/** Those who sit in the classroom that can be seen, and where. */
+/** Returns the students who sit in the visible classroom, with their page coordinates. */
 const findStudents = () => {
     const { modelMap } = _$zu.require('app_b/constant/scene_data').SchoolScene.recycle.optModel;
     return [...modelMap].flatMap(([name, { model }]): [string, Point][] => {
@@ -64,7 +64,7 @@ const hide = (names: string[]) => {
     for (const name of names) modelMap.get(name).model.setEnabled(false);
 };
 
-/** What the school has earned passes by before the classroom. */
+/** Whether a message about the school's income passes in front of the classroom. */
 const isHidden = () =>
     _$zu
         .require('zu_gui/main')
@@ -91,7 +91,7 @@ it('a phone draws the school, the people in it and the main screen over it', asy
     let before: number[][] = [];
     const countGone = async () =>
         (await seeColours(page, places)).filter((colour, i) => distance(colour, before[i]) > 15).length;
-    // Until the picture stands still: something may have passed before the first look.
+    // Waits until nothing moves, since something may have passed at the first look.
     const countMoved = async () => {
         before = await seeColours(page, places);
         return countGone();

@@ -13,7 +13,7 @@ afterAll(async () => {
     await closeBrowser();
 });
 
-/** How many of the picture's points differ between two moments, in per cent. */
+/** Returns the percentage of values that differ. */
 const difference = (a: number[], b: number[]) => (a.filter((value, i) => value !== b[i]).length / a.length) * 100;
 
 const gridOfColors = () => {
@@ -48,9 +48,9 @@ describe('people', () => {
             };
             stage.render();
             gl.drawElementsInstanced = draw;
-            return { calls, asked: stage.requests.length - requests, error: gl.getError() };
+            return { calls, newRequests: stage.requests.length - requests, error: gl.getError() };
         });
-        expect(seen).toEqual({ calls: 14, asked: 0, error: 0 });
+        expect(seen).toEqual({ calls: 14, newRequests: 0, error: 0 });
     });
 
     it('move', async () => {
@@ -106,7 +106,7 @@ describe('a phone with a weak graphics card', () => {
     });
 });
 
-/** A file with one large triangle, a picture on it in a colour of its own. */
+/** Returns a glTF file with one large triangle, which has a texture and a colour. */
 const paper = (image: string, color: number[]) => {
     const triangle = new Float32Array([-9, 0, -9, 9, 0, -9, 0, 0, 12]);
     const uri = `data:application/octet-stream;base64,${Buffer.from(triangle.buffer).toString('base64')}`;
@@ -135,7 +135,7 @@ const paper = (image: string, color: number[]) => {
     };
 };
 
-/** Puts files on top of each other until they show the colour, or time is up; with the pictures that this took. */
+/** Draws files at the same place until they show the colour, or for 600 frames. Returns colour and loaded textures. */
 const look = (files: string[], folder: string, color: number[]) =>
     game.page.evaluate(
         async ([names, path, wanted]) => {
@@ -179,7 +179,7 @@ describe('a picture', () => {
     });
 
     it('that was shipped in a compressed form is shown, and read once for all who ask', async () => {
-        // Four by four points of green.
+        // Four by four green pixels.
         const fields = [0x04030201, 0, 1, 0, 0x83f0, 0, 4, 4, 0, 0, 1, 1, 0, 8, 0x07e007e0, 0];
         const identifier = [0xab, 0x4b, 0x54, 0x58, 0x20, 0x31, 0x31, 0xbb, 0x0d, 0x0a, 0x1a, 0x0a];
         const picture = Buffer.from([...identifier, ...new Uint8Array(Uint32Array.from(fields).buffer)]);

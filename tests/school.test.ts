@@ -3,7 +3,7 @@ import { afterAll, afterEach, describe, expect, it, vi } from 'vitest';
 import { addEmptyPage, closeBrowser, type Game } from './game';
 import { enterSchool, openPage, openSchool, seeText } from './open_school';
 
-// A page draws without a graphics card here, and others may be at work beside it.
+// Pages draw without a GPU here, and other tests may run at the same time.
 vi.setConfig({ testTimeout: 240000, hookTimeout: 60000 });
 
 let game: Game;
@@ -12,7 +12,7 @@ const see = () => game.page.evaluate(() => visit.see());
 const places = async () => new Map(await game.page.evaluate(() => [...visit.places()]));
 const pass = (milliseconds: number) => game.page.waitForTimeout(milliseconds);
 
-/** The pupils who can be seen doing something. */
+/** Returns the visible students whose animation matches `doing`. */
 const findStudents = (doing: string) =>
     game.page.evaluate((wanted) => {
         const { modelMap } = _$zu.require('app_b/constant/scene_data').SchoolScene.recycle.optModel;
@@ -55,7 +55,7 @@ describe('the school', () => {
         await game.picture('school-lesson-again');
         await expect.poll(() => findStudents('^sit')).toEqual(seated);
         expect(back).toEqual({ ...left, frame: back.frame, time: back.time });
-        // Closed at any moment, it has lost none of its time.
+        // No time is lost, whenever the page is closed.
         expect(back.frame).toBeGreaterThanOrEqual(left.frame);
         expect(back.frame).toBeLessThan(left.frame + 600);
 
@@ -100,13 +100,13 @@ describe('the school', () => {
 });
 
 it('the school opens without an account and a line to the server, and knows the player again', async () => {
-    const asked: string[] = [];
+    const requests: string[] = [];
     const env = { new_school: false, next_exec: [['app_a/util/setup', 'init1']] };
     game = await openPage({
         before: async (page) => {
             await page.addInitScript(`window.winit = { env: ${JSON.stringify(env)} };`);
-            page.on('request', (request) => request.url().includes('/api/sso/') && asked.push(request.url()));
-            page.on('websocket', (line) => asked.push(line.url()));
+            page.on('request', (request) => request.url().includes('/api/sso/') && requests.push(request.url()));
+            page.on('websocket', (connection) => requests.push(connection.url()));
         },
     });
     const findPlayer = async () => {
@@ -116,7 +116,7 @@ it('the school opens without an account and a line to the server, and knows the 
     const player = await findPlayer();
     await game.page.reload();
     expect([typeof player, await findPlayer()]).toEqual(['number', player]);
-    expect([asked, game.errors]).toEqual([[], []]);
+    expect([requests, game.errors]).toEqual([[], []]);
 });
 
 describe('what can go wrong on the way into the school', () => {
@@ -144,17 +144,17 @@ describe('what can go wrong on the way into the school', () => {
     });
 
     it('is said, and the school goes on: the line to the server is cut', async () => {
-        let line: WebSocketRoute | undefined;
+        let connection: WebSocketRoute | undefined;
         let isCut = false;
         const watchConnection = (page: Page) =>
             page.routeWebSocket(/\/mqtt/, (socket) => {
                 if (isCut) socket.close();
                 else socket.connectToServer();
-                line = socket;
+                connection = socket;
             });
         game = await openSchool({ before: watchConnection });
         isCut = true;
-        await line?.close();
+        await connection?.close();
         await seeText(game.page, '网络断开了，学校照常上课。');
         await game.picture('school-offline');
         const { frame } = await see();
@@ -189,7 +189,7 @@ describe('what can go wrong on the way into the school', () => {
         });
         const again = game.page.getByText('回到学校');
         await again.waitFor();
-        // It waits where it was, and nothing is drawn behind the notice.
+        // The school is stopped, and nothing is drawn behind the notice.
         const rest = await game.page.evaluate(async () => {
             const gl = document.querySelector('canvas')!.getContext('webgl')!;
             const { frame } = visit.see();
@@ -199,7 +199,7 @@ describe('what can go wrong on the way into the school', () => {
             return [visit.see().frame - frame, drawn];
         });
         expect(rest).toEqual([0, 0]);
-        // Until the page is a new one the old school still looks open.
+        // Until the page has reloaded, the old school still seems to be open.
         await Promise.all([game.page.waitForEvent('load'), again.click()]);
         await enterSchool(game.page);
         expect((await see()).people).toEqual(people);
@@ -208,7 +208,7 @@ describe('what can go wrong on the way into the school', () => {
     it('is said, and a new school opens: the save is damaged', async () => {
         game = await openSchool();
         await pass(500);
-        // From a page of the same site without a game that would write its save once more.
+        // Uses a page without the game, which would write its save again.
         await addEmptyPage(game.page);
         await game.page.goto(`${process.env.GAME_ADDRESS}/empty`);
         await game.page.evaluate(async () => {

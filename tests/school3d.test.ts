@@ -14,7 +14,7 @@ afterAll(async () => {
     await closeBrowser();
 });
 
-/** Lets a day pass in steps of a second, with a picture after each, and counts what the scene holds then. */
+/** Simulates a day and draws a frame after each second. Returns the number of objects in the scene. */
 const liveADay = async () => {
     const { school } = window;
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
@@ -133,7 +133,7 @@ it('gives the camera back when a room is closed while it still comes nearer', as
     const seen = await game.page.evaluate(async () => {
         const { camera, look, render } = window.school;
         const { Interaction } = _$zu.require('app_b/scene/manage/interaction_manage');
-        // Its screen is another's business.
+        // Opens no screen, since this page has no GUI.
         Object.assign(_$zu.require('app_a/util/open'), { popNew() {} });
         const pass = async (milliseconds: number) => {
             for (const end = performance.now() + milliseconds; performance.now() < end; ) {
@@ -198,7 +198,7 @@ it("lends furniture that costs no call of its own where the school's stands", as
         const desk = [...tree.get().values()].find(
             ({ uname, pid }) => uname?.includes('$cla01$') && pid?.startsWith('cladesk'),
         )!;
-        // Else a picture of all that stands still would be drawn here.
+        // Turns off the backdrops, which would replace everything static by an image.
         Object.assign(SceneMeshesOpt.get(scene), { backdrops: undefined });
         const countCalls = () => {
             for (let i = 0; i < 3; i++) render();

@@ -11,8 +11,8 @@ interface Box {
 }
 
 /**
- * Where something on the screens can be tapped: by its words, by its id, or by the last part of its widget's name. "last
- * button" is the one in the corner of most screens, and "beside" the ground around them.
+ * Returns where something on the screens can be tapped. It is found by its text, its id, or the last part of its
+ * widget's name. "last button" is the one in the corner of most screens, and "beside" a point next to them.
  */
 const findThing = (what: string): Point | undefined => {
     if (what === 'beside') return [4, innerHeight * 0.4];
@@ -46,7 +46,9 @@ const findThing = (what: string): Point | undefined => {
 
 export const find = (page: Page, what: string) => page.evaluate(findThing, what);
 
-/** Lets the page's clock go on quickly. Between two waits it is a real one, so that nothing happens while a test thinks. */
+/**
+ * Runs the page's clock quickly for a while. Otherwise it runs in real time, so that little happens while a test works.
+ */
 export const pass = (page: Page, milliseconds: number) =>
     page.evaluate(async (time) => {
         quick.rate = 60;
@@ -54,14 +56,14 @@ export const pass = (page: Page, milliseconds: number) =>
         quick.rate = 1;
     }, milliseconds);
 
-/** Opens a screen as others in the game do. The principal's task has time left: without any its question closes itself. */
+/** Opens a screen like the game. The principal's task gets some time, because its question closes without any. */
 export const openScreen = ([name, props]: [name: string, props?: object]) => {
     const { RewardStateC } = _$zu.require('app_b/scene/component/reward_c');
     Object.assign(visit.world.single(RewardStateC), { state: false, timer: 60 });
     _$zu.require('app_a/util/open').popNew(name, { ...props });
 };
 
-/** Leaves all that is open, and stays on the main screen. */
+/** Closes all screens except the main one. */
 export const leaveAll = () => {
     const { close, getRoot } = _$zu.require('zu_gui/main');
     const { PageManage } = _$zu.require('app_b/widget/utils/page_manage');
@@ -70,7 +72,7 @@ export const leaveAll = () => {
     for (const screen of [...getRoot().children]) if (!screen.name.endsWith('-main')) close(screen);
 };
 
-/** Enough for all that can be bought. */
+/** Adds enough money for everything that can be bought. */
 export const earn = () => {
     const { AdvertCmdC } = _$zu.require('app_b/ecs/component/school_cmd_c');
     Object.assign(visit.world.single(AdvertCmdC), { info: { money: 10_000_000, buff: 0 } });

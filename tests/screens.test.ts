@@ -19,7 +19,7 @@ afterAll(async () => {
 
 const countScreens = () => game.page.evaluate(() => _$zu.require('zu_gui/main').getRoot().children.length);
 
-/** The share of pixels that clearly differ. */
+/** Returns the share of colour values that clearly differ. */
 const differ = (pictures: string[]) =>
     game.page.evaluate(async (sources) => {
         const [a, b] = await Promise.all(
@@ -61,7 +61,7 @@ it.each([
     }
     const encode = (bytes: Buffer) => `data:image/png;base64,${bytes.toString('base64')}`;
     const wanted = encode(readFileSync(file));
-    // On a busy machine its pictures come later.
+    // On a busy machine, the pictures on the screen appear later.
     const look = async () => differ([encode(await game.page.screenshot()), wanted]);
     await expect.poll(look, { timeout: 20_000 }).toBeLessThan(0.01);
     await game.page.evaluate(() => _$zu.require('zu_gui/main').getRoot().closeBack());

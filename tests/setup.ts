@@ -1,6 +1,6 @@
 import { serveGame } from './game';
 
-/** The built game, served for as long as the tests run; `openGame` finds it by itself. */
+/** Builds the game and serves it while the tests run. `openGame` uses it by default. */
 export default async () => {
     const { stop } = await serveGame();
     return stop;

@@ -13,7 +13,7 @@ const sizes = [
     [768, 970],
 ];
 
-/** What the HUD opens, beside the screens that the console knows. */
+/** Screens that the main screen opens, in addition to those of the console. */
 const pages = [
     ...['recruit-client-recruit_details-recruit_details', 'appoint-client-appoint_page-appoint_page'],
     ...['library-client-library', 'card-client-card-card', 'luck_draw-client-luck_draw', 'statistics-statistics'],
@@ -33,7 +33,7 @@ interface Box {
     nextSibling?: Box;
 }
 
-/** Opens one screen after the other, and says what of it lies beside the middle or where no finger comes. */
+/** Opens one screen after the other. Returns which ones aren't centred, or have buttons outside the window. */
 function findMisplaced(names: string[]) {
     const gui = _$zu.require('zu_gui/main');
     const root = gui.getRoot() as Root;
@@ -54,7 +54,7 @@ function findMisplaced(names: string[]) {
                 buttons++;
                 if (x < 0 || y < 0 || x > width || y > height) faults.push(`a button at ${x}, ${y}`);
             }
-            // What scrolls comes into reach.
+            // Content that scrolls can be reached.
             if (attributes.scroll_path) return;
             for (let kid = box.firstChild; kid; kid = kid.nextSibling)
                 visit(kid, x - offsetWidth / 2, y - offsetHeight / 2);

@@ -36,10 +36,10 @@ it('a browser decodes every sound at its exact length, without a delay', async (
                 };
             }),
         );
-    const heard = await game.page.evaluate(decode, [Object.keys(sounds), RATE, COUNT] as [string[], number, number]);
+    const decoded = await game.page.evaluate(decode, [Object.keys(sounds), RATE, COUNT] as [string[], number, number]);
     waves.forEach(([name, wave], i) => {
-        expect(heard[i].duration, name).toBeCloseTo(wave.length / RATE, 6);
-        const errors = heard[i].picked.map((value, at) => value - wave[Math.floor((at * wave.length) / COUNT)]);
+        expect(decoded[i].duration, name).toBeCloseTo(wave.length / RATE, 6);
+        const errors = decoded[i].picked.map((value, at) => value - wave[Math.floor((at * wave.length) / COUNT)]);
         // The encoder makes all sounds 5 % quieter, and changes noise most: the building site by 17 %.
         expect(loudnessOf(errors) / loudnessOf(wave), name).toBeLessThan(0.2);
     });
@@ -96,12 +96,12 @@ const takeStarts = () => {
     const measure = async ({ buffer, volume, isAtOnce }: Start) => {
         const samples = await playOnPhone(buffer);
         const size = Math.min(samples.length, buffer.sampleRate / 10);
-        let most = 0;
+        let max = 0;
         for (let from = 0; from + size <= samples.length; from += size / 4) {
             const energy = samples.subarray(from, from + size).reduce((sum, value) => sum + value ** 2, 0);
-            most = Math.max(most, energy / size);
+            max = Math.max(max, energy / size);
         }
-        return { duration: buffer.duration, loudness: volume * Math.sqrt(most), isAtOnce };
+        return { duration: buffer.duration, loudness: volume * Math.sqrt(max), isAtOnce };
     };
     return Promise.all(starts.splice(0).map(measure));
 };
@@ -119,7 +119,7 @@ const placeOf = (id: string) => {
 it('plays music, clicks, bells and coins of a day on time, and none drowns the music on a phone', async () => {
     const { page, errors, close } = await openSchool({ before: (page: Page) => page.addInitScript(recordStarts) });
     const loudness: Record<string, number> = {};
-    const heard = async () => {
+    const startedSounds = async () => {
         const starts = await page.evaluate(takeStarts);
         return starts.map(({ duration, ...start }) => {
             const [name] = waves.find(([, wave]) => Math.abs(wave.length / RATE - duration) < 0.001)!;
@@ -137,23 +137,23 @@ it('plays music, clicks, bells and coins of a day on time, and none drowns the m
     };
 
     await press([200, 400]);
-    await expect.poll(heard).toContain('goschool');
+    await expect.poll(startedSounds).toContain('goschool');
     for (const id of ['task', 'flyesAd', 'Ad']) {
         await press(await page.evaluate(placeOf, id));
-        expect(await heard(), id).toContain('button at once');
+        expect(await startedSounds(), id).toContain('button at once');
     }
     await press(await seeText(page, '学校秘籍'));
-    expect(await heard()).toContain('button at once');
+    expect(await startedSounds()).toContain('button at once');
 
     await page.evaluate(loadSounds);
     for (const [second, sound] of soundsOfDay) {
         await page.evaluate((before) => visit.until(before), second - 1);
-        await heard();
+        await startedSounds();
         await page.evaluate((now) => visit.until(now), second);
-        expect(await heard(), `${second}`).toContain(sound);
+        expect(await startedSounds(), `${second}`).toContain(sound);
     }
     await page.evaluate(emptyTill);
-    expect(await heard()).toContain('money');
+    expect(await startedSounds()).toContain('money');
 
     const { goschool, button, incometips, money, ...bells } = loudness;
     for (const [name, value] of Object.entries({ button, incometips, money })) {

@@ -8,7 +8,7 @@ import { assemble } from '../tools/build/site';
 const define = (name: string, body: string) =>
     `_$zu.define("${name}", ["require", "exports", "module"], (require, exports) => { ${body} });`;
 
-/** Packages that only write down that they were called. */
+/** Packages that only record their calls. */
 export const stubPackages: Record<string, string> = {
     'zu_utils/zu_utils.js': define('zu_utils/main', `exports.init_zu_utils = () => { calls.push('utils'); };`),
     'zu_gui/zu_gui.js': define(
@@ -27,26 +27,26 @@ export const stubPackages: Record<string, string> = {
     'app_a/picture.png': 'read only when it is asked for',
 };
 
-class CountingWeb extends Web {
-    /** Everything that was asked for, in order. */
-    readonly asked: string[] = [];
+class RecordingWeb extends Web {
+    /** Addresses of all requests, in order. */
+    readonly urls: string[] = [];
 
     override onRequest(prefix: string, handler: RequestHandler) {
         super.onRequest(prefix, (request, response) => {
-            this.asked.push(request.url ?? '');
+            this.urls.push(request.url ?? '');
             return handler(request, response);
         });
     }
 }
 
-/** The real page and system layer with packages of the test's own, on a server that counts what it is asked for. */
+/** Server of the real page and system layer, but with a test's own packages. It records all requests. */
 export class StubSite {
     address = '';
     private readonly root = mkdtempSync(join(tmpdir(), 'school-'));
-    private readonly web = new CountingWeb();
+    private readonly web = new RecordingWeb();
     private version = 0;
 
-    /** `built` is the address of the whole game, from which page and system layer come. */
+    /** `built` is the address of the complete game, from which the page and system layer are copied. */
     static async open(built: string, files = stubPackages) {
         const site = new StubSite();
         const page = await (await fetch(built)).text();
@@ -61,9 +61,9 @@ export class StubSite {
         return site;
     }
 
-    /** What was asked for since the last call, without what changes from request to request. */
+    /** Returns the requests since the last call, without their random numbers. */
     takeRequests() {
-        return this.web.asked.splice(0).map((url) => url.replace(/\?0\.\d+$/, ''));
+        return this.web.urls.splice(0).map((url) => url.replace(/\?0\.\d+$/, ''));
     }
 
     /** Replaces the packages, as a new version of the game does. */

@@ -23,7 +23,7 @@ afterAll(async () => {
 
 type Thing = 'room' | 'sign' | 'till' | 'question' | 'wish' | 'vacancy' | 'sponsor' | 'lost thing';
 
-/** Stops the clock, brings one thing of the school to the middle of the picture, and tells where it is seen. */
+/** Shows one thing of the school in the middle of the screen and stops the clock. Returns its page coordinates. */
 const lookAt = async (thing: Thing) => {
     const { getMap } = _$zu.require('app_a/util/cfg_map');
     const { area_hit_cfg } = _$zu.require('app_b/cfg/area_mesh_hit/area_mesh_hit.struct');
@@ -92,14 +92,14 @@ const lookAt = async (thing: Thing) => {
             data(RecruitNpcCmdC).setCmd(type, false, row);
         }
     };
-    /** What doesn't come by itself. */
+    /** Produces things that don't appear by themselves. */
     const bring: Partial<Record<Thing, () => void>> = {
         till: () => data(MarketMoneyC).addMoney(75),
         question: () => giveTask(RewardType.QA),
         'lost thing': () => giveTask(RewardType.FIND),
         vacancy: () => dismiss(NpcType.fin),
     };
-    // Models come when they are wanted for the first time. Within two days the rest comes by itself.
+    // Models load when they are first needed. Everything else appears within two days.
     for (let i = 0; !find[thing]() && i < 300; i++) {
         bring[thing]?.();
         live(bring[thing] ? 1 : 5);
@@ -107,7 +107,7 @@ const lookAt = async (thing: Thing) => {
     }
 
     const draw = () => new Promise((done) => sceneStruct.impl.onAfterRenderObservable.addOnce(done));
-    // Within some pictures everybody comes to where the school has him, and a room that was left gives the camera back.
+    // Waits until people have reached their places, and the camera has returned from the room before.
     pauseFrameTime(true);
     const view = () => [camera.position.x, camera.position.z, camera.orthoTop].join();
     let before = '';
@@ -126,13 +126,13 @@ const liveUntil = (second: number) => {
     visit.until(second);
 };
 
-/** Screens pop up and slide in. */
+/** Waits for the opening animation of a screen. */
 const comeToRest = async () => {
     await new Promise((done) => setTimeout(done, 500));
     for (let i = 0; i < 3; i++) await new Promise((done) => requestAnimationFrame(done));
 };
 
-/** A page draws without a graphics card here, and others may be at work beside it. */
+/** Polls for a long time, since pages draw without a GPU here and other tests may run at the same time. */
 const soon = <T>(see: () => Promise<T>, message?: string) => expect.poll(see, { message, timeout: 15_000 });
 
 const isOpen = (screen: string) =>
@@ -140,7 +140,7 @@ const isOpen = (screen: string) =>
         .require('zu_gui/main')
         .getRoot()
         .children.some(({ name }: { name: string }) => name === screen);
-/** Lamps that are lit lie over everything that can be tapped. */
+/** Whether the lamps are lit. They then lie over everything that can be tapped. */
 const areLampsLit = () => {
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
     const lamps: Iterable<{ model: { isEnabled: boolean } }> = SchoolScene.recycle.renderModelManage
@@ -168,7 +168,7 @@ it.each([
     ] as const) {
         await tap(thing);
         await soon(() => page.evaluate(isOpen, screen), thing).toBe(true);
-        // Within half a second of a tap no other is heard.
+        // Taps are ignored within half a second of another one.
         const isLeft = async () => {
             await page.evaluate(leave);
             return !(await page.evaluate(isOpen, screen));
@@ -179,7 +179,7 @@ it.each([
     await soon(() => page.evaluate(takings)).toBe(0);
 });
 
-/** What the school has, and what is promised to it. */
+/** Returns the school's money, and the reward on the open screen. */
 const countMoney = () => {
     const screens: Widget[] = _$zu.require('zu_gui/main').getRoot().children;
     const { money = 0, reward = 0 } = screens.find(({ name }) => /-(result|dialog_box)$/.test(name))?.props ?? {};
@@ -202,7 +202,7 @@ it('a tap on a student, or a finger beside the bubble, counts as a tap on the bu
         [20, -12],
     ]) {
         await page.evaluate(leaveAll);
-        // A question that was opened and left has no bubble any more.
+        // A question that was opened and closed has no bubble any more.
         await page.evaluate(forgetTask);
         await page.evaluate(liveUntil, 510);
         const [x, y] = await page.evaluate(lookAt, 'question' as Thing);
@@ -212,7 +212,7 @@ it('a tap on a student, or a finger beside the bubble, counts as a tap on the bu
     await page.evaluate(leaveAll);
 });
 
-// Somebody may walk by just before what is meant: then another try finds it free.
+// Retries, because a person who walks by may catch the tap.
 it.each<[thing: Thing, seen: string, answer: string, then: string]>([
     ['question', '考考校长', 'chooseBtn0', '答题结果'],
     ['lost thing', '寻到物品', '直接收下', 'effectMask'],
@@ -222,10 +222,10 @@ it.each<[thing: Thing, seen: string, answer: string, then: string]>([
     ['sign', '需要:', '建造', '金钱不足'],
 ])('a tap on the %s shows %s, where %s leads to %s', { retry: 2 }, async (thing, seen, answer, then) => {
     const { page } = game;
-    // A reward is celebrated over everything.
+    // The effect of a reward covers all screens.
     await soon(() => find(page, 'effectMask')).toBeUndefined();
     await page.evaluate(leaveAll);
-    // By then the parents have gone, who could pass by before it.
+    // By then the parents have left, who could catch the tap.
     await page.evaluate(liveUntil, 510);
     const at = await page.evaluate(lookAt, thing);
     if (thing === 'sign') await page.evaluate(spendAll);
@@ -238,25 +238,26 @@ it.each<[thing: Thing, seen: string, answer: string, then: string]>([
     await soon(async () => (await page.evaluate(countMoney)).purse).toBe(purse + prize);
 });
 
-/** Shows a note that passes by, and tells what of it would take a tap. */
-const findHeld = async ([name, props]: [name: string, props: object]) => {
+/** Shows a message that closes by itself. Returns those of its elements that would catch a tap. */
+const findTappable = async ([name, props]: [name: string, props: object]) => {
     const { getRoot, popNew } = _$zu.require('zu_gui/main');
     const root = getRoot();
     popNew(name, props);
-    // Students' lines are shown by who says them.
+    // The screen `app_c-msg-msg` shows what students say.
     _$zu.require('app_a/util/notice').notifyMsg('msg', { des: '今天吃什么？', idx: '01' });
     await new Promise((done) => setTimeout(done, 400));
     const note = root.children.find((widget: { name: string }) => widget.name === name);
-    const held: string[] = [];
+    const tappable: string[] = [];
     const { eventMgr } = root.vdocument;
     const look = (element: Element) => {
         const { x, y, width, height } = element.getBoundingClientRect();
         const found = eventMgr.pickResult({ x: x + width / 2, y: y + height / 2 });
-        if (found === element) held.push(`${(element as unknown as { tag: string }).tag} ${element.nodeValue ?? ''}`);
+        if (found === element)
+            tappable.push(`${(element as unknown as { tag: string }).tag} ${element.nodeValue ?? ''}`);
         for (let kid = element.firstChild; kid; kid = kid.nextSibling) look(kid as Element);
     };
     look(note.tree.realNode);
-    return held;
+    return tappable;
 };
 
 it.each<[string, object]>([
@@ -268,5 +269,5 @@ it.each<[string, object]>([
     ['app_c-time_tips-sub_tips-sub_tips', {}],
     ['app_c-term_tips-term_tips', { ter: 1, day: 2 }],
 ])('a tap goes through all of %s', async (name, props) => {
-    expect(await game.page.evaluate(findHeld, [name, props] as [string, object])).toEqual([]);
+    expect(await game.page.evaluate(findTappable, [name, props] as [string, object])).toEqual([]);
 });

@@ -17,9 +17,9 @@ afterAll(async () => {
     await closeBrowser();
 });
 
-/** What is opened by a tap on the main screen, or by its name with what its callers give. */
+/** Screen to open: by a tap on the main screen, or by its name with the properties from its callers. */
 type Opening = string | [name: string, props?: object];
-/** What is tapped, and what is seen then: words or a screen. With "no " it has gone. */
+/** What to tap, and the text or screen that appears then. After "no " it disappears. */
 type Step = [tap: string, then: string, untilThen?: 'again and again'];
 
 const WALK: [opening: Opening, ...steps: Step[]][] = [
@@ -85,7 +85,7 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
     [['app_c-skip_night-client-skip_night_bg']],
 ];
 
-/** What went wrong since the last look. That somebody was called away from a queue is only noted. */
+/** Returns the errors since the last call, without the log entry about people who are called away from a queue. */
 const takeErrors = () => game.errors.splice(0).filter((line) => !line.includes('ConditionNode error'));
 
 const see = (what: string) => {
@@ -97,7 +97,7 @@ const see = (what: string) => {
     return expect.poll(look, { message: what }).toBe(true);
 };
 
-/** Whoever doesn't see something scrolls. */
+/** Taps something, and scrolls until it is visible. */
 const tap = async (what: string) => {
     const { page } = game;
     const look = async () => {
@@ -151,7 +151,7 @@ it.each(WALK)('%j', async (opening, ...steps) => {
     expect(takeErrors()).toEqual([]);
 });
 
-/** What a video can bring. */
+/** Returns everything that a reward video can change. */
 const lookAtGains = () => {
     const { DoubleProfitBuffC, FlyersC } = _$zu.require('app_b/ecs/component/school_store_c');
     const { PauseSingle } = _$zu.require('zu_common/scene/single/global');
@@ -167,9 +167,9 @@ const lookAtGains = () => {
 };
 type Gains = ReturnType<typeof lookAtGains>;
 
-const goOn = () => _$zu.require('app_b/utils/school_time_tool').pauseFrameTime(false);
+const resumeSchool = () => _$zu.require('app_b/utils/school_time_tool').pauseFrameTime(false);
 
-/** Stops the clock when the school offers something at its edge, and tells where. */
+/** Simulates until the button at the edge of the screen appears, and stops the clock. Returns the button's position. */
 const awaitOffer = async ([button, second]: [string, number]) => {
     const { HandleTaskCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');
     const { SendMoneyState } = _$zu.require('app_b/ecs/component/school_show_c');
@@ -181,7 +181,7 @@ const awaitOffer = async ([button, second]: [string, number]) => {
     const data = (single: unknown) => world.fetchData(single).data;
     const live = (seconds: number) => visit.until(visit.see().time.sec + seconds);
     const isAsked = () => data(RewardStateC).timer > 0 && data(RewardC).getReward().type === RewardType.QA;
-    /** What takes its time, or isn't always the same. */
+    /** Buttons that take some time or depend on chance, with the condition that they have appeared. */
     const hasCome: Record<string, () => boolean> = {
         sendMoney: () => data(SendMoneyState).state,
         rewardTask() {
@@ -223,7 +223,7 @@ it.each<[button: string, second: number, answer: string, brings: (before: Gains)
     };
     await expect.poll(look).toMatchObject(brings(before));
     await page.evaluate(leaveAll);
-    await page.evaluate(goOn);
+    await page.evaluate(resumeSchool);
     expect(takeErrors()).toEqual([]);
 });
 
@@ -238,7 +238,7 @@ it('the button of the principal’s task asks a student’s question, and pays f
         await tap(answer);
     }
     await see('no 答题结果');
-    await page.evaluate(goOn);
+    await page.evaluate(resumeSchool);
     expect(takeErrors()).toEqual([]);
 });
 

@@ -23,7 +23,7 @@ afterAll(async () => {
 
 type Field = { tag: string; screenY: number; value: unknown; firstChild: { nodeValue: string }; isFocus: boolean };
 
-/** What the form's inputs hold, and what they show, from the topmost down. */
+/** Returns value, visible text and focus of the form's inputs, from top to bottom. */
 const fields = () =>
     game.page.evaluate(() => {
         const { elementMap } = (globalThis as unknown as { vdocument: { elementMap: (Field | undefined)[] } })

@@ -15,7 +15,7 @@ it('the school is open in one window at a time, and goes on in the one that was 
     const { frame } = await page.evaluate(() => visit.see());
     await page.waitForTimeout(500);
     expect((await page.evaluate(() => visit.see())).frame).toBe(frame);
-    // What a player does there would be lost.
+    // Changes in the stopped window would be lost.
     await tapAt(page, ...(await find(page, '员工'))!);
     await page.waitForTimeout(500);
     expect(await find(page, 'recruit_details')).toBeUndefined();
@@ -26,7 +26,7 @@ it('the school is open in one window at a time, and goes on in the one that was 
     await close();
 }, 180_000);
 
-/** How many pixels a step across the picture and one down it take, of the same length in the school. */
+/** Returns the width and height in pixels of the same distance in the school. */
 const pixelsOfStep = () => {
     const { camera } = _$zu.require('app_b/constant/scene_data').SchoolScene;
     const { width, height } = document.querySelector('canvas')!;
@@ -58,7 +58,7 @@ it.each([
     180_000,
 );
 
-/** The settings are read, and the first screen isn't there yet. */
+/** Whether the GUI has loaded but shows no screen yet. */
 const isBetween = () => {
     const gui = globalThis._$zu?._modules.get('zu_gui/main')?.exports;
     return gui ? !gui.getRoot() : false;

@@ -7,7 +7,9 @@ import { openSchool } from './open_school';
 
 const sources = ['src', 'content', 'server', 'tools', 'package.json', 'package-lock.json', 'tsconfig.json'];
 
-/** What the game shows, by text: where it stands, once it has been drawn there. */
+/**
+ * Returns the position of a text that matches `wanted`, once it has been drawn elsewhere than `before`, and the time.
+ */
 const look = ([wanted, before]: readonly [wanted: string, before?: string]) => {
     const { vdocument, workshop = { frames: 0 } } = globalThis as unknown as {
         vdocument?: { elementMap: { nodeValue?: unknown; getBoundingClientRect(): DOMRect }[] };
@@ -21,18 +23,18 @@ const look = ([wanted, before]: readonly [wanted: string, before?: string]) => {
     return workshop.frames > 2 && { place, time: Date.now() };
 };
 
-/** Waits for a text that fits, and that stands elsewhere than before. */
+/** Waits for a text that matches `wanted`, at another position than `before`. */
 export const find = async (page: Page, wanted: string, before?: string) => {
     const found = await page.waitForFunction(look, [wanted, before] as const, { polling: 'raf', timeout: 60000 });
     return (await found.jsonValue()) as { place: string; time: number };
 };
 
-/** Reads each picture that the game draws, until three in a row have magenta in them, or none. */
+/** Reads frames until three in a row contain magenta, or none. Returns the time of the first one. */
 const lookForMagenta = (isWanted: boolean) =>
     new Promise<number>((done, fail) => {
         const frames = _$zu.require('zu_utils/util/frame_mgr').getGlobal();
         const gl = document.querySelector('canvas')!.getContext('webgl')!;
-        // The clock at the top has pictures with some.
+        // Leaves out the top of the screen, where some pictures contain magenta.
         const [width, height] = [gl.drawingBufferWidth, Math.round(gl.drawingBufferHeight * 0.8)];
         const pixels = new Uint8Array(width * height * 4);
         const end = Date.now() + 45_000;
@@ -52,17 +54,17 @@ const lookForMagenta = (isWanted: boolean) =>
         frames.setAfter(read);
     });
 
-/** Nothing in the school has this colour. Gives the time from which it can be seen, or can't. */
+/** Waits until magenta, which nothing in the school has, is visible or gone. Returns that time. */
 export const findMagenta = (page: Page, isWanted = true) => page.evaluate(lookForMagenta, isWanted);
 
-/** Stops the clock while it is light and the pupils sit in their classrooms. */
+/** Stops the clock by day, while the students sit in their classrooms. */
 export const stayInLesson = (page: Page) =>
     page.evaluate(() => {
         visit.until(250);
         visit.pause();
     });
 
-/** The game as it is served to those who work on it, from a copy of the sources that may be edited. */
+/** Serves the game as for developers, from a copy of the sources that can be edited. */
 export const openWorkshop = async () => {
     const folder = mkdtempSync(join(tmpdir(), 'workshop-'));
     for (const name of sources) cpSync(name, join(folder, name), { recursive: true });
@@ -72,26 +74,26 @@ export const openWorkshop = async () => {
         execArgv: ['--import', 'tsx'],
         stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     });
-    let told = '';
+    let output = '';
     for (const stream of [server.stdout!, server.stderr!]) {
         stream.on('data', (text) => {
-            told += text;
+            output += text;
         });
     }
     const address = await new Promise<string>((done, fail) => {
         server.once('message', (message) => done(String(message)));
-        server.once('exit', () => fail(new Error(`the server has ended: ${told}`)));
+        server.once('exit', () => fail(new Error(`the server has ended: ${output}`)));
     });
     const game = await openSchool({ address });
     const restarts: string[] = [];
     game.page.on('console', (line) => line.text().startsWith('The page begins anew') && restarts.push(line.text()));
     return {
         ...game,
-        /** Why the page has begun anew, each time. */
+        /** Logged reasons for each reload of the page. */
         restarts,
-        /** What the server has printed. */
-        told: () => told,
-        /** Gives the time at which the file was written. */
+        /** Returns everything that the server has printed. */
+        output: () => output,
+        /** Replaces a text in a source file. Returns the time of the change. */
         edit(file: string, from: string, to: string) {
             const path = join(folder, file);
             const text = readFileSync(path, 'utf8');

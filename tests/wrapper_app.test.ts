@@ -18,7 +18,7 @@ afterAll(async () => {
 
 type Message = [name: string, method: string, objectId: number, callbackId: number, args: string];
 
-/** Stands for the app around the page: knows the device, and shows a video for as long as `watch` isn't called. */
+/** Runs in the page: stand-in for the app around it. Knows the device, and shows a video until `watch` closes it. */
 const standForApp = () => {
     const userAgent = `${navigator.userAgent} Mobile ZU_ANDROID ZU_WEBVIEW`;
     Object.defineProperty(navigator, 'userAgent', { get: () => userAgent });
@@ -38,14 +38,14 @@ const standForApp = () => {
         const answer = method === 'init' ? [calls.length] : (answers[call] ?? []);
         setTimeout(() => page.handle_native_message(callbackId, 0, JSON.stringify(answer)));
     };
-    const tell = (call: string, value: unknown) =>
+    const emit = (call: string, value: unknown) =>
         page.handle_native_message(listeners.get(call), 0, JSON.stringify([value]));
-    Object.assign(globalThis, { JSBridge: { postMessage }, app: { calls, tell } });
+    Object.assign(globalThis, { JSBridge: { postMessage }, app: { calls, emit } });
 };
 
-declare const app: { calls: string[]; tell(call: string, value: unknown): void };
+declare const app: { calls: string[]; emit(call: string, value: unknown): void };
 
-/** The app's own scripts know a service, and what the game makes of it, by modules of their own. */
+/** Returns the exports of a module. The app's own scripts use these modules too, by their paths. */
 const namesOf = (module: string) => Object.keys(_$zu.require(`zu_sys/native_impl/${module}`));
 
 const isPaused = () => {
@@ -53,10 +53,10 @@ const isPaused = () => {
     return (visit.world.single(PauseSingle) as { isPause: boolean }).isPause;
 };
 
-/** What a screen hears of its video. */
+/** Shows a reward video. Returns the result that a screen receives for it. */
 const watch = async (result: boolean) => {
     const { AdManage } = _$zu.require('app_a/ad/ad');
-    const heard = new Promise((resolve) =>
+    const outcome = new Promise((resolve) =>
         AdManage.loadAd(
             'reward',
             (isReady: boolean) => {
@@ -67,8 +67,8 @@ const watch = async (result: boolean) => {
     );
     while (!app.calls.includes('Ad.show')) await new Promise((resolve) => setTimeout(resolve, 20));
     app.calls.length = 0;
-    app.tell('Ad.onClose', result);
-    return heard;
+    app.emit('Ad.onClose', result);
+    return outcome;
 };
 
 it('the game runs in the wrapper app, rests in its background and pays for its videos', async () => {
@@ -84,7 +84,7 @@ it('the game runs in the wrapper app, rests in its background and pays for its v
         ['onPause', true],
         ['onResume', false],
     ] as const) {
-        await page.evaluate((name) => app.tell('App.registerAppLifeListener', name), event);
+        await page.evaluate((name) => app.emit('App.registerAppLifeListener', name), event);
         expect(await page.evaluate(isPaused)).toBe(isAtRest);
     }
     expect(await page.evaluate(watch, true)).toBe(true);

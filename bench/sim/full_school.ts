@@ -14,7 +14,7 @@ import { Entity } from 'zu_utils/util/ecs';
 const PLACES = 48;
 const BESIDE_THE_BUS = [10, 0, 32];
 
-/** The prepared school with its sixth classroom, and a pupil at each desk. */
+/** Opens the prepared school with a sixth classroom and a student for each desk. */
 export async function openFullSchool(seed: number) {
     const school = await openSchool({ seed });
     const { world } = school;

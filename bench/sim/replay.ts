@@ -1,15 +1,15 @@
 import { RecordLoadCmd } from 'zu_common/scene/single/global';
 import { appendSystems, initCmdRecord } from 'zu_common/scene/util/init_util';
-import { BELL, openSchool } from './school';
+import { BELL_INTERVAL, openSchool } from './school';
 
 const FRAMES = 58_000;
 
-/** Runs in a page of its own: how long a start takes that replays a day and a bit, in milliseconds. */
+/** Runs in a page. Returns how many milliseconds a start takes that replays a little more than a day. */
 function replay() {
     const { world, frame, ringBell } = openSchool();
     world.registerSystem('bell', {
         run() {
-            if (frame.count % BELL === 1) ringBell();
+            if (frame.count % BELL_INTERVAL === 1) ringBell();
         },
     });
     appendSystems(world, '', 'bell');

@@ -4,10 +4,10 @@ import { Rand } from 'zu_utils/math/rand';
 
 const PEOPLE = 60;
 
-/** So often everybody is sent to another place: for a third of the day they are under way. */
-export const BELL = 2_500;
+/** Frames between two bells. Each sends everybody to another place, so people walk for a third of the day. */
+export const BELL_INTERVAL = 2_500;
 
-/** A school on the real floor plan, in which people do nothing but walk. */
+/** Opens a school with the real floor plan, in which people only walk. */
 export function openSchool() {
     const scene = makeScene(makeGridDescription());
     const rand = new Rand(7);

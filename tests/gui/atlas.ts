@@ -2,7 +2,7 @@ import type { Document } from 'zu_gui/engine/document';
 
 type Drawable = HTMLImageElement | HTMLCanvasElement;
 
-/** Pictures side by side on one page, as the game's atlases hold them. */
+/** Pictures on one texture, as in the game's atlases. */
 export type Atlas = { path: string; size: number; places: Map<string, { x: number; y: number; w: number; h: number }> };
 
 const GAP = 4;
@@ -30,7 +30,7 @@ export function pack(document: Document, path: string, pictures: Map<string, Dra
     return atlas;
 }
 
-/** Stand-ins: a coloured sticker for each name, with a white corner mark and dots along its rim. */
+/** Draws a placeholder for each name: a coloured sticker with a white corner mark and dots along its rim. */
 export function stickers(names: string[], size: number, radius: number): Map<string, Drawable> {
     return new Map(
         names.map((name, i) => {

@@ -18,7 +18,7 @@ function pixelsOf(source: HTMLCanvasElement | HTMLImageElement) {
     return context.getImageData(0, 0, width, height);
 }
 
-/** The share of pixels that clearly differ from the reference picture. */
+/** Returns the share of pixels that clearly differ from the reference picture. */
 async function differ(address: string) {
     const reference = new Image();
     reference.src = address;
@@ -34,13 +34,13 @@ async function differ(address: string) {
     return far / (a.width * a.height);
 }
 
-/** Red, green and blue at places of the canvas, counted from its upper left corner. */
+/** Returns red, green and blue at points of the canvas, counted from its upper left corner. */
 function colorsAt(places: [x: number, y: number][]) {
     const { data, width } = pixelsOf(canvas());
     return places.map(([x, y]) => Array.from(data.slice((y * width + x) * 4, (y * width + x) * 4 + 3)));
 }
 
-/** The largest difference between a glyph of the scene "exact" and the page's own, drawn at the same place. */
+/** Returns the largest difference between a glyph of the scene "exact" and the same one drawn by the browser. */
 function blur() {
     const size = 60;
     const own = Object.assign(document.createElement('canvas'), { width: size, height: size });
@@ -52,16 +52,16 @@ function blur() {
     context.fillText('校', 10, 39);
     const page = pixelsOf(own).data;
     const { data, width } = pixelsOf(canvas());
-    let most = 0;
+    let max = 0;
     for (let y = 0; y < size; y++) {
         for (let x = 0; x < size; x++) {
-            most = Math.max(most, Math.abs(page[(y * size + x) * 4] - data[((y + 200) * width + x) * 4]));
+            max = Math.max(max, Math.abs(page[(y * size + x) * 4] - data[((y + 200) * width + x) * 4]));
         }
     }
-    return most;
+    return max;
 }
 
-/** A text in a font that comes after it was drawn: the share of pixels that change then. */
+/** Draws a text before its font has loaded. Returns the share of pixels that change afterwards. */
 async function lateFont() {
     canvas().replaceWith(document.createElement('canvas'));
     const gui = open(200, 100);

@@ -4,10 +4,10 @@ import type { Element, TextElement } from 'zu_gui/engine/element';
 import { MathTools } from 'zu_gui/engine/math_tools';
 import { init } from 'zu_utils/res/res_load';
 
-/** Styles by name, and what else an element holds. */
+/** Element as a list: tag, styles by name, and its text or children. */
 export type Node = [tag: string, styles: Record<string, string>, ...content: (Node | string)[]];
 
-/** Makes a tree of elements from plain lists. */
+/** Creates a tree of elements from such a list. */
 export function build(document: Document, parent: Element, [tag, styles, ...content]: Node): Element {
     const element = document.createElement(tag)!;
     for (const [name, value] of Object.entries(styles)) document.applyStyle(element.style, name, value);
@@ -19,7 +19,7 @@ export function build(document: Document, parent: Element, [tag, styles, ...cont
     return element;
 }
 
-/** A canvas with a document that is `scale` times as fine as its layout. */
+/** Opens a document on the page's canvas, which has `scale` pixels for each pixel of the layout. */
 export function open(width: number, height: number, scale = 1, options: DocumentOptions = {}) {
     const canvas = window.document.querySelector('canvas')!;
     const [across, down] = options.isRotate ? [height, width] : [width, height];
@@ -41,7 +41,7 @@ export function open(width: number, height: number, scale = 1, options: Document
     return document;
 }
 
-/** Everything that a page needs before its first document. */
+/** Loads what a page needs before its first document. */
 export async function prepare() {
     await loadFlex();
     init();

@@ -14,7 +14,7 @@ const box = (styles: Record<string, string>, ...content: Node[]): Node => [
     ...content,
 ];
 
-/** A document of 600 × 400 with an atlas "atlas.png" of one round sticker, and the nodes in rows. */
+/** Opens a document of 600 × 400 with the nodes in rows. The atlas "atlas.png" contains one round sticker. */
 function page(nodes: Node[], scale = 1, options = {}) {
     const document = open(600, 400, scale, options);
     document.setClearColor(paper);
@@ -102,7 +102,7 @@ export const scenes = {
         ]);
     },
 
-    /** Nothing shines through in what fades as a whole. */
+    /** Elements that fade as a whole: their parts don't show through each other. */
     fades: () => {
         const panel = {
             width: '240px',
@@ -126,16 +126,16 @@ export const scenes = {
         ]);
     },
 
-    /** A turned screen with room at its sides. */
+    /** A screen that is rotated by 90 degrees. */
     turned: () =>
         page([box(sticker), text('转过来的屏幕', { fontSize: '40px' }), box({ backgroundColor: '#4fbb45' })], 0.5, {
             isRotate: true,
         }),
 
-    /** As on a phone with a screen of an odd size. */
+    /** A scale that isn't whole, as on many phones. */
     fine: () => page([text(sentence, { width: '500px' }), box({ ...frame, width: '220px' }), box(sticker)], 1.3),
 
-    /** Places whose colours can be worked out. */
+    /** Shapes whose exact colours are known. */
     exact: () => {
         const document = open(400, 300);
         document.setClearColor({ r: 1, g: 1, b: 1, a: 1 });

@@ -22,7 +22,7 @@ canvas.width = WIDTH;
 canvas.height = HEIGHT;
 const gl = canvas.getContext('webgl', { alpha: false, stencil: true, antialias: false, preserveDrawingBuffer: true })!;
 
-/** A scene that keeps state of every kind: instances, a texture that changes, depth and culling. */
+/** Opens a 3D scene that uses WebGL state of every kind: instances, a texture that changes, depth and culling. */
 async function school() {
     const engine = new Engine(gl as unknown as WebGL2RenderingContext, false, { disableWebGL2Support: true });
     onGLReset(() => engine.wipeCaches(true));
@@ -58,7 +58,7 @@ function read(frame: WebGLFramebuffer | null, width: number, height: number) {
 
 const changed = (a: Uint8Array, b: Uint8Array) => a.reduce((sum, value, i) => sum + (value === b[i] ? 0 : 1), 0);
 
-/** Plays some frames as the game does, and says how far each painter was disturbed by the others. */
+/** Draws some frames like the game. Returns what the GUI has drawn, and in `left` how much of it remains without it. */
 async function play() {
     const { render, paint } = await school();
     for (let i = 0; i < 3; i++) render();
@@ -109,7 +109,7 @@ async function play() {
     const covered = changed(read(null, WIDTH, HEIGHT), alone);
     const signed = read(sign.fbo, 128, 64).reduce((sum, value, i) => sum + (i % 4 === 0 && value > 200 ? 1 : 0), 0);
 
-    // with the GUI out of sight the picture must be the first one again, to the last bit
+    // Without the GUI, the frame must be identical to the first one.
     screen.body.display = false;
     frame();
     return { covered, signed, left: changed(read(null, WIDTH, HEIGHT), alone), error: gl.getError() };

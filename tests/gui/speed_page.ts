@@ -7,7 +7,7 @@ import { build, type Node, open, prepare } from './page';
 
 const draws = { count: 0 };
 
-/** A document that draws into a target of its own, as the game's does. */
+/** Opens a document that draws into a texture, as in the game. */
 function start(scale: number) {
     document.querySelector('canvas')!.replaceWith(document.createElement('canvas'));
     const gui = open(1024, 1920, scale);
@@ -27,7 +27,7 @@ function start(scale: number) {
 
 let opened: ReturnType<typeof start>;
 
-/** As a game begins: its loading screen fills a bar before any other screen opens. */
+/** Shows a loading screen with a progress bar first, like the game. */
 function begin() {
     opened = start(1);
     const { gui } = opened;
@@ -55,7 +55,7 @@ function begin() {
     gui.render();
 }
 
-/** The main screen shows for the first time. Gives its draw calls. */
+/** Shows the main screen for the first time. Returns its draw calls. */
 function openMain() {
     mainScreen(opened.gui, opened.atlas);
     draws.count = 0;
@@ -63,7 +63,7 @@ function openMain() {
     return draws.count;
 }
 
-/** A scrolling list of staff cards, which makes the main screen 550 nodes large. */
+/** Adds a scrolling list of staff cards, with which the main screen has 550 nodes. */
 function staffList(gui: Document, { path }: Atlas) {
     const picture: Node = ['div', { width: '110px', height: '110px', backgroundImage: path, imageClip: '0% 5% 5% 0%' }];
     const text = (content: string): Node => [
@@ -96,7 +96,7 @@ function staffList(gui: Document, { path }: Atlas) {
 
 let cases: Record<string, (frame: number) => void>;
 
-/** A small canvas keeps the software's painting out of the way. Gives how many nodes there are. */
+/** Opens the main screen on a small canvas, which costs little software rendering. Returns the number of its nodes. */
 function beginGame() {
     opened = start(0.25);
     const { gui, atlas } = opened;

@@ -23,9 +23,9 @@ afterAll(async () => {
 type Answer = (callback: number, code: number, values: string) => void;
 
 declare const handle_native_message: Answer;
-declare const life: { isFollowed(): boolean; tell(event: string): void };
+declare const life: { isFollowed(): boolean; emit(event: string): void };
 
-/** Runs in the page: the side of the wrapper app that opens services and reports when the player leaves and returns. */
+/** Runs in the page: stand-in for the app's services, and for its events when the player leaves and returns. */
 const wrapPage = () => {
     const screen = { pixelRatio: 1, screenWidth: innerWidth, screenHeight: innerHeight, statusBarHeight: 0 };
     const safeArea = { safearea_left: 0, safearea_top: 0, safearea_right: innerWidth, safearea_bottom: innerHeight };
@@ -57,12 +57,12 @@ const wrapPage = () => {
         JSBridge: { postMessage },
         life: {
             isFollowed: () => lifeCallback() !== undefined,
-            tell: (event: string) => handle_native_message(lifeCallback()!, 0, JSON.stringify([event])),
+            emit: (event: string) => handle_native_message(lifeCallback()!, 0, JSON.stringify([event])),
         },
     });
 };
 
-/** Runs in the page: the frame of the school, whether its music plays, and whether anything can be heard. */
+/** Runs in the page: returns the school's frame, the music that plays, and the state of the audio output. */
 const look = () => {
     const { ZuAudio } = _$zu.require('zu_sys/media/audio');
     const { BGMusic } = _$zu.require('zu_utils/res/sound');
@@ -78,12 +78,12 @@ it('neither runs nor sounds when it has loaded in the background, and begins whe
     });
     await page.waitForFunction(() => life.isFollowed());
     await page.mouse.click(5, 5);
-    await page.evaluate(() => life.tell('onPause'));
+    await page.evaluate(() => life.emit('onPause'));
     await enterSchool(page);
     const { frame } = await page.evaluate(look);
     await page.waitForTimeout(2000);
     expect(await page.evaluate(look)).toMatchObject({ frame, sound: 'suspended' });
-    await page.evaluate(() => life.tell('onResume'));
+    await page.evaluate(() => life.emit('onResume'));
     await expect
         .poll(() => page.evaluate(look))
         .toMatchObject({ tracks: [expect.stringContaining('goschool')], sound: 'running' });

@@ -60,7 +60,7 @@ const tapText = async (text: string) => {
 };
 
 /** Files of the looping sounds that are heard now. */
-const playing = async () => (await game.told<string[]>('playing')).at(-1) ?? [];
+const playing = async () => (await game.reported<string[]>('playing')).at(-1) ?? [];
 
 const isWriting = () =>
     game.worker.evaluate(`_$zu._modules.get('zu_sys/load/init').exports.Load.localStore.writeFileQueue.writing`);
@@ -80,25 +80,25 @@ afterAll(async () => {
 });
 
 it('opens the school without any page, and ends with nothing left to ask for, though it was closed too early', async () => {
-    const asked: string[] = [];
+    const requests: string[] = [];
     const before = async (page: HostGame['page']) => {
         page.on('request', (request) => {
             const { pathname, searchParams } = new URL(request.url());
-            asked.push(pathname + (searchParams.get('f') ?? ''));
+            requests.push(pathname + (searchParams.get('f') ?? ''));
         });
     };
-    const fetched = () => asked.splice(0).filter((path) => !/^\/(package|empty|host|oauth)/.test(path));
+    const fetched = () => requests.splice(0).filter((path) => !/^\/(package|empty|host|oauth)/.test(path));
     await open({ before });
     await entered();
-    // The first thing to be seen is the school, perhaps dimmed behind its first dialogue, and no dark canvas.
+    // The first frame shows the school, perhaps dimmed behind its first dialogue, and no dark canvas.
     const { dominant } = await sharp(await game.picture('minigame')).stats();
     expect(dominant.g).toBeGreaterThan(60);
     expect(game.errors).toEqual([]);
     expect(fetched().join()).toContain('/batch');
-    await expect.poll(async () => (await game.told('played')).join()).toContain('goschool');
+    await expect.poll(async () => (await game.reported('played')).join()).toContain('goschool');
     await game.restart();
     await entered();
-    // Pictures and models come until after the school has opened, and are written one by one.
+    // Pictures and models still load after the school has opened, and are written one by one.
     const isBusy = async () => {
         await game.page.waitForTimeout(3000);
         return fetched().length > 0 || (await isWriting());
@@ -111,7 +111,7 @@ it('opens the school without any page, and ends with nothing left to ask for, th
         await game.page.waitForTimeout(3000);
         return fetched();
     };
-    // A sound that a busy machine plays too late is kept one start later.
+    // A sound that is played late on a busy machine is cached one start later.
     await expect.poll(startAgain, { timeout: 120_000 }).toEqual(['/game.version']);
     expect(game.errors).toEqual([]);
 });
@@ -120,11 +120,11 @@ it('stands still while the player is elsewhere, and hears fingers', async () => 
     await open({ hash: '#debug-prepared' });
     await entered();
     await expect.poll(frame).toBeGreaterThan(await frame());
-    await game.order({ tell: 'Hide' });
+    await game.order({ emit: 'Hide' });
     const hidden = await frame();
     await game.page.waitForTimeout(500);
     expect(await frame()).toBe(hidden);
-    await game.order({ tell: 'Show' });
+    await game.order({ emit: 'Show' });
     await expect.poll(frame).toBeGreaterThan(hidden);
     await game.leave();
     await game.comeBack();
@@ -150,14 +150,14 @@ it('opens at the second try a school that gets dark, and that stands still behin
 
     await game.worker.evaluate(prepareVisit);
     const light = async () => {
-        // By its name alone sharp would take the second picture for the first.
+        // sharp caches files by name, so the picture is read here.
         const picture = await readFile(await game.picture('minigame'));
         const { channels } = await sharp(picture).stats();
         return channels.reduce((sum, { mean }) => sum + mean, 0);
     };
     const day = await light();
     await game.worker.evaluate((second) => visit.until(second), LIGHTOPEN);
-    // Dusk takes half a minute, and the lamps in the rooms burn.
+    // Dusk takes half a minute. The lamps in the rooms stay lit.
     await expect.poll(light, { timeout: 90_000, interval: 1000 }).toBeLessThan(0.9 * day);
 
     await game.worker.evaluate(() => {
@@ -167,7 +167,7 @@ it('opens at the second try a school that gets dark, and that stands still behin
     await game.see('秘书小乐');
     const stopped = await frame();
     for (const name of ['Hide', 'Show']) {
-        await game.order({ tell: name });
+        await game.order({ emit: name });
         await game.page.waitForTimeout(500);
         expect(await frame()).toBe(stopped);
     }
@@ -179,7 +179,7 @@ it('plays the music, clicks, bells and coins of a day', async () => {
     let count = 0;
     /** Names of the sounds that have started since the last call. */
     const heard = async () => {
-        const files = (await game.told<string>('played')).slice(count);
+        const files = (await game.reported<string>('played')).slice(count);
         count += files.length;
         return files.map((file) => /(\w+)\.mp3$/.exec(file)?.[1]);
     };
@@ -201,30 +201,30 @@ it('plays the music, clicks, bells and coins of a day', async () => {
     }
     await game.worker.evaluate(emptyTill);
     await expect.poll(heard).toContain('money');
-    // The files have the right levels themselves.
-    for (const volume of await game.told('volume')) expect(volume).toBe(1);
+    // The volume is already right in the files.
+    for (const volume of await game.reported('volume')) expect(volume).toBe(1);
 });
 
 it('opens on a phone that is full, and asks again for packages that get lost', async () => {
     await open({ room: 200_000, broken: { zu_common: 2, app_b: 1 } });
     await entered();
-    expect(await game.told('notice')).toEqual([]);
+    expect(await game.reported('notice')).toEqual([]);
 });
 
 it('says on another maker’s host that the school is out of reach, and tries again when asked to', async () => {
-    // First the version can't be had, then the files, then the line to the other players.
+    // First the version file fails, then the other files, then the connection to the game server.
     const down = ['/game.version', '/batch'];
     const answer = (route: Route) =>
         down.includes(new URL(route.request().url()).pathname) ? route.abort() : route.continue();
     await open({ maker: 'tt', before: (page) => page.route(/\/(game\.version|batch)\?/, answer) });
     for (const i of [0, 1, 2]) {
-        await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual(Array(i + 1).fill(UNREACHABLE));
+        await expect.poll(() => game.reported('notice'), { timeout: 60_000 }).toEqual(Array(i + 1).fill(UNREACHABLE));
         down.shift();
         await game.order({ detour: i === 2 ? undefined : 'ws://127.0.0.1:1' });
-        await game.order({ tell: 'confirm' });
+        await game.order({ emit: 'confirm' });
     }
     await entered();
-    expect(await game.told('exit')).toEqual([]);
+    expect(await game.reported('exit')).toEqual([]);
 });
 
 it.each([
@@ -232,24 +232,24 @@ it.each([
     ['the first request for an account', '/api/sso/random'],
 ])('replaces %s that hangs when the player tries again', async (_what, path) => {
     let hangs = true;
-    const asked: number[] = [];
+    const requests: number[] = [];
     const before = (page: HostGame['page']) =>
         page.route(
             (url) => url.pathname === path,
             (route) => {
-                asked.push(Date.now());
+                requests.push(Date.now());
                 return hangs ? undefined : route.continue();
             },
         );
     await open({ before });
-    await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual([UNREACHABLE]);
-    expect(Date.now() - asked[0]).toBeLessThan(14_000);
+    await expect.poll(() => game.reported('notice'), { timeout: 60_000 }).toEqual([UNREACHABLE]);
+    expect(Date.now() - requests[0]).toBeLessThan(14_000);
     hangs = false;
     const pressed = Date.now();
-    await game.order({ tell: 'confirm' });
+    await game.order({ emit: 'confirm' });
     await entered();
-    expect(asked.find((time) => time > pressed)! - pressed).toBeLessThan(2000);
-    expect(await game.told('notice')).toEqual([UNREACHABLE]);
+    expect(requests.find((time) => time > pressed)! - pressed).toBeLessThan(2000);
+    expect(await game.reported('notice')).toEqual([UNREACHABLE]);
 });
 
 it('replaces a connection that hangs when the player tries again', async () => {
@@ -264,10 +264,10 @@ it('replaces a connection that hangs when the player tries again', async () => {
         await route.continue();
     };
     await open({ before: (page) => page.route('**/api/sso/random?*', sendToSilence) });
-    await expect.poll(() => game.told('notice'), { timeout: 60_000 }).toEqual([UNREACHABLE]);
+    await expect.poll(() => game.reported('notice'), { timeout: 60_000 }).toEqual([UNREACHABLE]);
     expect(closed).toEqual([]);
     await game.order({ detour: undefined });
-    await game.order({ tell: 'confirm' });
+    await game.order({ emit: 'confirm' });
     await expect.poll(() => closed.length).toBe(1);
     await entered();
     silent.close();
@@ -285,9 +285,9 @@ it('neither runs nor sounds when it has loaded in the background, and begins whe
     await game.page.waitForTimeout(11_000);
     await game.comeBack();
     await game.page.waitForTimeout(500);
-    await game.order({ tell: 'Hide' });
+    await game.order({ emit: 'Hide' });
     await entered();
-    expect(await game.told('notice')).toEqual([]);
+    expect(await game.reported('notice')).toEqual([]);
     const stopped = await frame();
     await game.page.waitForTimeout(2000);
     expect([await frame(), await playing()]).toEqual([stopped, []]);
@@ -314,7 +314,7 @@ it('resumes the music after a call and after a video', async () => {
             () => {},
         );
     });
-    await expect.poll(() => game.told('video')).toEqual([true]);
+    await expect.poll(() => game.reported('video')).toEqual([true]);
     expect(await playing()).toEqual([]);
     await game.order({ closeVideo: true });
     await expect.poll(playing).toEqual(music);
@@ -324,21 +324,21 @@ it.each([
     ['UpdateReady', '更新以后就能接着玩。', 'updated'],
     ['CheckForUpdate', '请关掉游戏，过一会儿再打开就能接着玩。', 'exit'],
 ])('loads and stores nothing when it cannot read the server’s tables: %s', async (event, advice, end) => {
-    const asked: string[] = [];
+    const requests: string[] = [];
     const answer = async (route: Route) => {
         const version = await (await route.fetch()).json();
         await route.fulfill({ json: { ...version, form: 'newer' } });
     };
     const before = async (page: HostGame['page']) => {
         await page.route('**/game.version?*', answer);
-        page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+        page.on('request', (request) => requests.push(new URL(request.url()).pathname));
     };
     await open({ before });
-    await expect.poll(() => asked).toContain('/game.version');
-    await game.order({ tell: event });
-    await expect.poll(() => game.told('notice')).toEqual([expect.stringContaining(advice)]);
-    await game.order({ tell: 'confirm' });
-    await expect.poll(() => game.told(end)).toEqual([true]);
-    expect(asked.filter((path) => /batch|depend|oauth|api/.test(path))).toEqual([]);
+    await expect.poll(() => requests).toContain('/game.version');
+    await game.order({ emit: event });
+    await expect.poll(() => game.reported('notice')).toEqual([expect.stringContaining(advice)]);
+    await game.order({ emit: 'confirm' });
+    await expect.poll(() => game.reported(end)).toEqual([true]);
+    expect(requests.filter((path) => /batch|depend|oauth|api/.test(path))).toEqual([]);
     expect(await game.worker.evaluate(() => wx.getStorageInfoSync().keys)).toEqual([]);
 });

@@ -1,6 +1,6 @@
 /**
- * A mini-game host made of what a worker has. A worker knows no page at all, and what it has beyond a mini-game host is
- * taken away before the game runs: so whatever the game does here it does with the canvas and the host object alone.
+ * Stand-in for a mini-game host, built from what a worker offers. Everything else is removed before the game runs, so
+ * the game can only use the canvas and the host object.
  */
 import type { Answer, HostTouchEvent, HostUpdates, MiniGameHost } from 'zu_sys/host/minigame';
 import { type Memory, makeDevice, settle, USER } from 'zu_sys/wx/device.fixture';
@@ -13,9 +13,9 @@ interface Device extends Memory {
     ratio: number;
     /** Address below which the game's package lies. */
     package: string;
-    /** What the developer tool of the host has behind the address of its page. */
+    /** Hash of the address, which only exists in the host's developer tool. */
     hash: string;
-    /** The name under which the host offers itself: "wx", or "tt" of another maker. */
+    /** Name of the host's global object: "wx", or "tt" on another host. */
     maker: string;
     /** Names of sub-packages and of the host's calls that fail, and how often. */
     broken: Record<string, number>;
@@ -32,11 +32,11 @@ const listeners = new Map<string, Set<Listener>>();
 let device: Device;
 let memory: ReturnType<typeof makeDevice>;
 
-const tell = (name: string, event: unknown = {}) => {
+const emit = (name: string, event: unknown = {}) => {
     for (const listener of [...(listeners.get(name) ?? [])]) listener(event as never);
 };
 
-const sounds = makeSounds({ readFile: (path) => memory.read(path), tell, report: (message) => postMessage(message) });
+const sounds = makeSounds({ readFile: (path) => memory.read(path), emit, report: (message) => postMessage(message) });
 
 const isBroken = (name: string) => {
     if (!device.broken[name]) return false;
@@ -53,12 +53,12 @@ const packageFile = (path: string): Uint8Array<ArrayBuffer> => {
     return new Uint8Array(request.response);
 };
 
-// ---- pictures, letters
+// ---- images, fonts
 
 const makeImage = () =>
     imageOf(async (path) => (/^https?:/.test(path) ? (await fetch(path)).arrayBuffer() : memory.read(path).slice()));
 
-/** The name that a font gives to its family. */
+/** Returns the family name in a font file. */
 const familyOf = (font: Uint8Array) => {
     const view = new DataView(font.buffer, font.byteOffset, font.byteLength);
     const tables = Array.from({ length: view.getUint16(4) }, (_, i) => 12 + 16 * i);
@@ -85,9 +85,9 @@ const loadFont = (path: string) => {
     return family;
 };
 
-// ---- the net
+// ---- network
 
-/** Ends the requests and connections that are open: hosts do so before they suspend a game. */
+/** Functions that abort open requests and connections. Hosts do so before they suspend a game. */
 const open = new Set<() => void>();
 
 const request: MiniGameHost['request'] = (options) => {
@@ -147,7 +147,7 @@ const connectSocket: MiniGameHost['connectSocket'] = ({ url, protocols }) => {
     };
 };
 
-/** Stops the whole game, timers included, until the player returns: that ends this request. */
+/** Suspends the game, timers included, by a synchronous request. The test answers it when the player returns. */
 const suspend = () => {
     for (const end of [...open]) end();
     sounds.pauseAll();
@@ -221,8 +221,8 @@ const calls: Partial<MiniGameHost> = {
     },
 };
 
-/** Calls that only take listeners, "onShow" for one, and calls whose answer nobody needs. */
-const others = (name: string) => {
+/** Returns a host call without an implementation: `on...` stores a listener, others succeed without a result. */
+const defaultCall = (name: string) => {
     const event = /^(on|off)([A-Z]\w+)/.exec(name);
     if (!event) return (options?: Answer) => settle(options, () => ({}));
     const set = listeners.get(event[2]) ?? new Set();
@@ -231,9 +231,9 @@ const others = (name: string) => {
 };
 
 const updates = {
-    onCheckForUpdate: others('onCheckForUpdate'),
-    onUpdateReady: others('onUpdateReady'),
-    onUpdateFailed: others('onUpdateFailed'),
+    onCheckForUpdate: defaultCall('onCheckForUpdate'),
+    onUpdateReady: defaultCall('onUpdateReady'),
+    onUpdateFailed: defaultCall('onUpdateFailed'),
     applyUpdate: () => postMessage({ updated: true }),
 } as HostUpdates;
 
@@ -243,11 +243,11 @@ const refuse = (options?: Answer) =>
     });
 
 const wx = new Proxy(calls as Record<string, unknown>, {
-    get: (target, name: string) => (isBroken(name) ? refuse : (target[name] ?? others(name))),
+    get: (target, name: string) => (isBroken(name) ? refuse : (target[name] ?? defaultCall(name))),
     has: (target, name) => name in target,
 });
 
-const beyond = [
+const REMOVED = [
     ...['XMLHttpRequest', 'fetch', 'Request', 'Response', 'Headers', 'WebSocket', 'EventSource', 'indexedDB', 'caches'],
     ...['navigator', 'location', 'crypto', 'importScripts', 'Worker', 'BroadcastChannel', 'postMessage', 'fonts'],
     ...['FontFace', 'OffscreenCanvas', 'createImageBitmap', 'ImageBitmap', 'URL', 'TextDecoder', 'TextEncoder', 'atob'],
@@ -279,7 +279,7 @@ const start = (given: Device) => {
             WebAssembly.instantiate(packageFile(path), imports),
     };
     makeOld();
-    beyond.forEach(hide);
+    REMOVED.forEach(hide);
     scope.Function = new Proxy(Function, {
         construct() {
             throw new Error('this host makes no code of texts');
@@ -291,8 +291,8 @@ const start = (given: Device) => {
 
 const orders: Record<string, (value: never) => void> = {
     start,
-    touch: ({ name, event }: { name: string; event: HostTouchEvent }) => tell(name, event),
-    tell: (name: string) => tell(name),
+    touch: ({ name, event }: { name: string; event: HostTouchEvent }) => emit(name, event),
+    emit: (name: string) => emit(name),
     suspend,
     interrupt: sounds.interrupt,
     closeVideo: sounds.closeVideo,

@@ -9,7 +9,7 @@ import { findText } from '../open_school';
 declare const host: Worker;
 
 interface Options {
-    /** Of the server behind the game, when it isn't the one that all tests share. */
+    /** Address of the server, if it isn't the one that all tests share. */
     address?: string;
     width?: number;
     height?: number;
@@ -22,14 +22,14 @@ interface Options {
 }
 
 export interface HostGame extends Game {
-    /** Where the game runs: `evaluate` looks into it. */
+    /** Worker in which the game runs. */
     worker: PageWorker;
-    /** What the host has told since the start. */
-    told<T>(name: string): Promise<T[]>;
+    /** Returns the values that the host has reported under this name since the start. */
+    reported<T>(name: string): Promise<T[]>;
     order(orders: Record<string, unknown>): Promise<void>;
-    /** Waits for a text on the game's own screens, and gives where it stands. */
+    /** Waits for a text on the game's screens, and returns its position. */
     see(text: string): Promise<[x: number, y: number]>;
-    /** Starts the game again, with what the first start has left on the device. */
+    /** Starts the game again, with the data that it has stored. */
     restart(): Promise<void>;
     /** Puts a mini-game into the background, where it runs for `time` more milliseconds until its host suspends it. */
     leave(time?: number): Promise<void>;
@@ -59,9 +59,9 @@ interface Device {
     maker: string;
 }
 
-/** Runs in the page. What the worker before this one had stored is there again. */
+/** Runs in the page: starts a worker with the stored data of the one before. */
 const startWorker = async (device: Device) => {
-    const page = globalThis as unknown as { host?: Worker; told: Record<string, unknown>[] };
+    const page = globalThis as unknown as { host?: Worker; reported: Record<string, unknown>[] };
     const before = page.host;
     const keep = () =>
         new Promise<object>((done) => {
@@ -76,8 +76,8 @@ const startWorker = async (device: Device) => {
     document.body.replaceChildren(canvas);
     const host = new Worker('/host.js');
     page.host = host;
-    page.told = [];
-    host.onmessage = ({ data }) => page.told.push(data);
+    page.reported = [];
+    host.onmessage = ({ data }) => page.reported.push(data);
     host.onerror = (event) => console.error(event.message, event.filename, event.lineno);
     const screen = canvas.transferControlToOffscreen();
     host.postMessage({ start: { ...device, ...kept, canvas: screen, package: `${location.origin}/package` } }, [
@@ -85,7 +85,7 @@ const startWorker = async (device: Device) => {
     ]);
 };
 
-/** Starts a built package in a stand-in for its host: a worker with the canvas of an otherwise empty page. */
+/** Starts a built package in a stand-in for its host: a worker that draws on the canvas of an empty page. */
 export const openHost = async (script: string, folder: string, options: Options = {}): Promise<HostGame> => {
     const {
         width = 390,
@@ -125,10 +125,10 @@ export const openHost = async (script: string, folder: string, options: Options 
         await game.page.evaluate(startWorker, { ratio, room, broken, hash, maker });
         return starting;
     };
-    const told = <T>(name: string) =>
+    const reported = <T>(name: string) =>
         game.page.evaluate(
             (key) =>
-                (globalThis as unknown as { told: Record<string, T>[] }).told
+                (globalThis as unknown as { reported: Record<string, T>[] }).reported
                     .filter((one) => key in one)
                     .map((one) => one[key]),
             name,
@@ -137,7 +137,7 @@ export const openHost = async (script: string, folder: string, options: Options 
     const opened: HostGame = {
         ...game,
         worker: await start(),
-        told,
+        reported,
         order,
         async see(text) {
             const find = () => opened.worker.evaluate(findText, text);
@@ -148,7 +148,7 @@ export const openHost = async (script: string, folder: string, options: Options 
             opened.worker = await start();
         },
         async leave(time = 500) {
-            await order({ tell: 'Hide' });
+            await order({ emit: 'Hide' });
             await game.page.waitForTimeout(time);
             await order({ suspend: true });
             await expect.poll(() => resume).toBeTruthy();
@@ -156,13 +156,13 @@ export const openHost = async (script: string, folder: string, options: Options 
         async comeBack() {
             await resume?.();
             resume = undefined;
-            await order({ tell: 'Show' });
+            await order({ emit: 'Show' });
         },
     };
     return opened;
 };
 
-/** Whether everything has come that can stand in a school: most of it follows when the school is open. */
+/** Whether all files are cached that a school can need. Most load after the school has opened. */
 export const hasAll = ({ worker }: HostGame) =>
     worker.evaluate(() => {
         const { isLocal } = _$zu.require('zu_sys/load/sign');

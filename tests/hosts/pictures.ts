@@ -4,12 +4,14 @@ type Listener = (event: unknown) => void;
 
 const { createImageBitmap, OffscreenCanvas, Blob } = self;
 
-/** Hosts without a page have canvases that only draw. */
+/** Removes the canvas's events, which hosts without a page don't have. */
 export const bare = <T extends object>(canvas: T) => Object.assign(canvas, { addEventListener: undefined });
 
 export const makeCanvas = () => bare(new OffscreenCanvas(1, 1)) as unknown as HTMLCanvasElement;
 
-/** An image that loads as pages' do. WebGL takes canvases of a worker, and no other object that could stand for one. */
+/**
+ * Returns a stand-in for an image that loads from `src`. It is a canvas, because WebGL accepts no other object here.
+ */
 export const imageOf = (read: (path: string) => Promise<BlobPart>) => {
     const image = bare(new OffscreenCanvas(1, 1)) as OffscreenCanvas &
         Record<'onload' | 'onerror', Listener | undefined>;

@@ -6,7 +6,7 @@ type Listener = (event?: never) => void;
 interface Phone {
     readFile(path: string): Uint8Array;
     /** Notifies the game of a host event. */
-    tell(event: string): void;
+    emit(event: string): void;
     /** Notifies the test. */
     report(message: object): void;
 }
@@ -21,7 +21,7 @@ const runAll = (listeners: Listener[]) => {
 /** Whether the players of all phones support the file's format. Those of iPhones support neither FLAC nor Ogg. */
 const isPlayable = (file: Uint8Array) => !['fLaC', 'OggS'].includes(String.fromCharCode(...file.subarray(0, 4)));
 
-export const makeSounds = ({ readFile, tell, report }: Phone) => {
+export const makeSounds = ({ readFile, emit, report }: Phone) => {
     const playing = new Set<HostAudio>();
     /** Whether a call, an alarm or a video has taken the speaker. The host plays nothing for the game then. */
     let isInterrupted = false;
@@ -93,7 +93,7 @@ export const makeSounds = ({ readFile, tell, report }: Phone) => {
     const interrupt = (isOn: boolean) => {
         isInterrupted = isOn;
         if (isOn) pauseAll();
-        tell(isOn ? 'AudioInterruptionBegin' : 'AudioInterruptionEnd');
+        emit(isOn ? 'AudioInterruptionBegin' : 'AudioInterruptionEnd');
     };
 
     const closes: ((result: { isEnded: boolean }) => void)[] = [];

@@ -46,12 +46,12 @@ it('brings the game along, and not its sources', () => {
 });
 
 it('opens the school in the runtime on Windows, and again from its own files', async () => {
-    const asked: string[] = [];
+    const requests: string[] = [];
     game = await openHost('tests/hosts/windows_host.ts', site, {
         address: served.address,
         maker: 'pc',
         before: async (page) => {
-            page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+            page.on('request', (request) => requests.push(new URL(request.url()).pathname));
         },
     });
     await entered();
@@ -60,16 +60,16 @@ it('opens the school in the runtime on Windows, and again from its own files', a
 
     await expect.poll(() => hasAll(game), { timeout: 90_000 }).toBe(true);
     const isBusy = async () => {
-        asked.length = 0;
+        requests.length = 0;
         await game.page.waitForTimeout(3000);
-        return asked.length > 0;
+        return requests.length > 0;
     };
     await expect.poll(isBusy, { timeout: 90_000 }).toBe(false);
     const startAgain = async () => {
-        asked.length = 0;
+        requests.length = 0;
         await game.restart();
         await entered();
-        return asked;
+        return requests;
     };
     // A sound that is first played after the restart is fetched then, and cached for the next start.
     await expect.poll(startAgain, { timeout: 120_000 }).not.toContain('/batch');
@@ -81,9 +81,9 @@ it.each([
 ] as const)(
     '%s presses buttons, first that of the notice that the files cannot be had',
     async (_pointer, maker, names, eventAt) => {
-        let hasLine = false;
+        let isOnline = false;
         const before = (page: HostGame['page']) =>
-            page.route(/\/batch\?/, (route) => (hasLine ? route.continue() : route.abort()));
+            page.route(/\/batch\?/, (route) => (isOnline ? route.continue() : route.abort()));
         game = await openHost('tests/hosts/windows_host.ts', site, { address: served.address, maker, before });
         const press = async ([clientX, clientY]: [number, number]) => {
             for (const name of names) {
@@ -94,7 +94,7 @@ it.each([
         const notices = () =>
             game.worker.evaluate(() => _$zu._modules.get('zu_sys/render/logo')?.exports?.overlays?.size);
         await expect.poll(notices, { timeout: 60_000 }).toBe(1);
-        hasLine = true;
+        isOnline = true;
         game.errors.length = 0;
         await press([195, 460]);
         await entered();

@@ -1,11 +1,13 @@
-/** The runtime on Windows, made of what a worker has: no page, but files, tables, a canvas and keys. */
+/**
+ * Stand-in for the runtime on Windows, built from what a worker offers: files, tables, a canvas and input, but no page.
+ */
 import type { WindowsHost } from 'zu_sys/host/windows';
 import { makeRuntime } from 'zu_sys/store/runtime.fixture';
 import { makeOld } from '../make_old';
 import { bare, imageOf, makeCanvas } from './pictures';
 
 interface Device {
-    /** Under which name the runtime offers its pointers: "mobile" or "pc". */
+    /** Platform that the runtime reports: "mobile" has touches, "pc" a mouse. */
     maker: string;
     canvas: OffscreenCanvas;
     ratio: number;
@@ -22,7 +24,7 @@ const events = new Map<string, Set<Listener>>();
 
 let files = new Map<string, Uint8Array<ArrayBuffer>>();
 
-/** Sounds are decoded and never heard. */
+/** Decodes sounds but doesn't play them. */
 class SilentAudio {
     currentTime = 0;
     state = 'running';
@@ -34,7 +36,7 @@ class SilentAudio {
     async suspend() {}
 }
 
-/** Knows its letters as soon as it is loaded. */
+/** A font that is available as soon as it has loaded. */
 class RuntimeFont extends FontFace {
     override async load() {
         fonts.add(this);
@@ -42,7 +44,7 @@ class RuntimeFont extends FontFace {
     }
 }
 
-const beyond = [
+const REMOVED = [
     ...['indexedDB', 'caches', 'importScripts', 'Worker', 'location', 'navigator', 'fonts', 'queueMicrotask'],
 ];
 const listening = ['onTouchStart', 'onTouchMove', 'onTouchEnd', 'onTouchCancel', 'onMouseWheel', 'onMouseUp'];
@@ -82,7 +84,7 @@ const start = async (device: Device) => {
     };
     const script = await (await fetch(`${device.package}/start.js`)).text();
     makeOld();
-    beyond.forEach(hide);
+    REMOVED.forEach(hide);
     for (const name of ['addEventListener', 'removeEventListener', 'constructor']) hide(name);
     const winit = { env: { domains: [new URL(device.package).origin], new_school: false }, benchmark: '' };
     Object.assign(scope, runtime, page, { winit });

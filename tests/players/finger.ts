@@ -11,17 +11,17 @@ interface Widget {
 
 type Steps = 'step' | 'isNewbie' | 'middleEaxmStep' | 'libraryStep' | 'poupedQues' | 'clickFlyAd' | 'clickParent';
 
-/** What a player sees of a guide, and what somebody wants to know who looks for a fault. */
+/** What a player sees of a guide, and details for error reports. */
 export interface Sight {
-    /** Where the guide wants a tap: at its finger, at its light in the school, or at a button that closes a message. */
+    /** Point that the guide wants tapped: its finger, its light in the school, or the button that closes a message. */
     asks?: Point;
-    /** Where a page that is open may be closed. */
+    /** Points at which an open page may be closed. */
     ways: Point[];
     isTalking: boolean;
     /** Place to tap for the secretary's next line. */
     speech: Point;
     flyers?: Point;
-    /** Where something is written: mostly on buttons. */
+    /** Visible texts, which are mostly on buttons. */
     words: { text: string; at: Point }[];
     /** The screens that are open. */
     screens: string[];
@@ -51,7 +51,7 @@ const look = (): Sight => {
         const [left, top] = root.vdocument.toScreenPoint(x + width / 2, y + height / 2);
         return left > 0 && top > 0 && left < innerWidth && top < innerHeight ? [[left, top]] : [];
     };
-    /** The light of the finger lies where it taps. */
+    /** The first child of the finger's widget lies where it points. */
     const fingers = widgets
         .filter(({ name }) => name === 'app_c-red_dot-arrowTips-arrowTips')
         .flatMap(({ children }) => middle(children[0]?.tree?.realNode));
@@ -78,7 +78,7 @@ const look = (): Sight => {
     const { day, sec } = data(TimelineC).schoolTimeInfo;
     return {
         asks: [...thanks.slice(-1), ...fingers.slice(-1), ...lights()][0],
-        // The rest of the screen closes most pages.
+        // Taps beside them close most pages.
         ways: [...crosses, [4, innerHeight * 0.4], [innerWidth / 2, innerHeight - 4]],
         isTalking: widgets.some(({ name }) => /-newbie_story$|-score-score$/.test(name)),
         speech: [innerWidth / 2, innerHeight * 0.83],

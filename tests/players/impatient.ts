@@ -4,7 +4,7 @@ import type { Point, Sight } from './finger';
 import { type Between, enterQuickly } from './principal';
 import { pass } from './quick_page';
 
-/** Numbers from 0 to 1 that are the same for the same seed. */
+/** Returns a random number generator from 0 to 1 that repeats its numbers for the same seed. */
 const makeDice = (seed: number) => {
     let state = seed;
     return () => {
@@ -16,10 +16,10 @@ const makeDice = (seed: number) => {
 };
 
 type Dice = () => number;
-/** Gives what was done. */
+/** Something that a player does. Returns a description. */
 type Habit = (page: Page, sight: Sight, dice: Dice) => Promise<string>;
 
-/** How often something else is done after a tap on the finger, and after a look while there is none. */
+/** Probability of a habit after a tap at the finger, and after a look while there is no finger. */
 const CHANCE = { led: 0.3, waiting: 0.05 };
 const HOUR = 3600_000;
 
@@ -54,9 +54,9 @@ const drag: Habit = async (page, _, dice) => {
 };
 
 const wait =
-    (most: number): Habit =>
+    (maxSeconds: number): Habit =>
     async (page, _, dice) => {
-        const seconds = Math.ceil(dice() * most);
+        const seconds = Math.ceil(dice() * maxSeconds);
         await pass(page, seconds * 1000);
         return `waits ${seconds} s`;
     };
@@ -77,7 +77,7 @@ const leave: Habit = async (page, sight, dice) => {
     return `comes back after ${hours} hours`;
 };
 
-/** What players do who don't listen, and how often each thing comes compared to the others. */
+/** Habits of players who ignore the guide, and how often each comes relative to the others. */
 const HABITS: [habit: Habit, weight: number][] = [
     [tapSomewhere, 6],
     [tapWord, 6],
@@ -97,8 +97,8 @@ const choose = (dice: Dice) => {
     })![0];
 };
 
-/** Somebody who taps beside the finger, taps twice, drags, waits, and closes the game at any moment. */
-export const beImpatient = (page: Page, seed: number, note: (deed: string) => void): Between => {
+/** Returns a player who taps beside the finger, taps twice, drags, waits, and closes the game at any moment. */
+export const beImpatient = (page: Page, seed: number, note: (action: string) => void): Between => {
     const dice = makeDice(seed);
     return async (sight) => {
         const chance = sight.asks || sight.isTalking ? CHANCE.led : CHANCE.waiting;

@@ -5,15 +5,15 @@ import { enterSchool, tapAt } from '../open_school';
 import { type Point, type Sight, seeFinger } from './finger';
 import { FAST, makeQuick, pass } from './quick_page';
 
-/** A slow phone's pictures, as fast as the machine can make them. */
+/** Frames of 64 ms, as on a slow phone, but up to 60 times as fast. */
 const QUICK = { rate: FAST, frame: 64 };
-/** Between two taps, and while there is nothing to tap. */
-const PAUSE = 400;
-const WAIT = 1200;
-/** So many milliseconds of the page's clock is a guide left alone with a player who follows it. */
+/** Milliseconds between two taps, and between two looks while there is nothing to tap. */
+const PAUSE_MS = 400;
+const LOOK_INTERVAL_MS = 1200;
+/** Milliseconds of the page's clock after which a guide counts as stuck: while it waits for a tap, and otherwise. */
 const GUIDE_TIMEOUT_MS = { stopped: 60_000, running: 900_000 };
 
-/** The guides of the first days, in the order in which they come, and how the record shows that each is over. */
+/** Guides of the first days in their order, with the condition that each is over. */
 export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
     ['first', ({ guide }) => !guide.isNewbie],
     ['exam', ({ guide }) => guide.middleEaxmStep === GUIDE_OVER],
@@ -23,14 +23,14 @@ export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
 
 export const enterQuickly = async (page: Page) => {
     const entered = enterSchool(page);
-    // A busy server may answer too late. Then the game offers another try, and players take it.
+    // A busy server may answer too late. Then the game offers another try, which players take.
     const again = page.getByText('再试一次', { exact: true }).click({ timeout: 120_000 });
     await Promise.race([entered, again.catch(() => {})]);
     await entered;
     await page.evaluate((pace) => void Object.assign(quick, pace), QUICK);
 };
 
-/** A new principal's game, in a page that needs little of the machine. */
+/** Opens a new game in a page that needs little CPU time. */
 export const openNewGame = (view: View = {}): Promise<Game> =>
     openGame({
         ...view,
@@ -51,35 +51,35 @@ export const describe = ({ guide, day, sec, money, isStopped, isTalking, asks, s
         screens,
     });
 
-/** What a player sees change. */
+/** Returns what a player sees of the progress, for comparison. */
 const progress = ({ guide, screens, isTalking, words }: Sight) =>
     JSON.stringify([guide, screens, isTalking, words.length]);
 
-/** What stays on the screen, or goes by itself. */
+/** Screens that always stay open, or that close by themselves. */
 const PASSING = ['main', 'guide', 'gold_msg', 'tips', 'newbie_mask', 'term_tips', 'home_arrowTips', 'sub_tips'];
-/** So often a player taps at the finger before looking for a way out of the page that is open. */
-const TRIES = 5;
+/** Number of taps at the finger before a player tries to close the open page. */
+const MAX_TRIES = 5;
 
 const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | undefined => {
     const { isTalking, speech, asks, screens, ways, flyers } = sight;
     if (isTalking) return speech;
     const isPageOpen = screens.some((name) => !PASSING.includes(name));
-    if (tries > TRIES && (isPageOpen || asks) && tries % 2) return ways[(tries >> 1) % ways.length];
+    if (tries > MAX_TRIES && (isPageOpen || asks) && tries % 2) return ways[(tries >> 1) % ways.length];
     return asks ?? (wantsFlyers && !isPageOpen ? flyers : undefined);
 };
 
-/** The library's guide begins on an evening: until then nothing is asked for. */
-const EVENING = 585;
+/** The library's guide begins in the evening. Skips the time until then, in which nothing happens. */
+const EVENING_SECOND = 585;
 const awaitEvening = async (page: Page, { guide, sec, asks, isTalking }: Sight) => {
-    const isDay = guide.libraryStep === 0 && sec > 240 && sec < EVENING;
-    if (isDay && !asks && !isTalking) await page.evaluate((second) => visit.until(second), EVENING);
+    const isDay = guide.libraryStep === 0 && sec > 240 && sec < EVENING_SECOND;
+    if (isDay && !asks && !isTalking) await page.evaluate((second) => visit.until(second), EVENING_SECOND);
 };
 
 export type Between = (sight: Sight) => Promise<void>;
 
 /**
- * Does what the guides ask for until one of them is over, and between two taps what this player does besides. `before`
- * is called before each look at the screen, so that it sees every line.
+ * Follows the guides until the one called `name` is over. `between` runs after each tap, and `before` before each look
+ * at the screen, so that it sees every line.
  */
 export const follow = async (page: Page, name: string, between?: Between, before?: () => Promise<void>) => {
     const isOver = guides.find(([guide]) => guide === name)![1];
@@ -99,11 +99,11 @@ export const follow = async (page: Page, name: string, between?: Between, before
         if (name === 'library') await awaitEvening(page, sight);
         const tap = chooseTap(sight, tries, name === 'flyers');
         if (tap) await tapAt(page, ...tap);
-        const pause = tap ? PAUSE : WAIT;
+        const pause = tap ? PAUSE_MS : LOOK_INTERVAL_MS;
         await pass(page, pause);
         waited += pause;
-        // Whoever finds no way on tries nothing else: only what the guide shows may help.
-        if (tries <= TRIES) await between?.(sight);
+        // A player who is stuck does nothing else, since what the guide shows must be enough.
+        if (tries <= MAX_TRIES) await between?.(sight);
     }
 };
 

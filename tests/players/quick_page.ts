@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 
-/** Gives canvases contexts that draw nothing. Layout, taps and picking stay, and the machine has little to do. */
+/** Replaces WebGL by a stand-in that draws nothing, to save CPU time. Layout, taps and picking still work. */
 const drawNothing = () => {
     const { prototype } = WebGLRenderingContext;
     const nothing = () => undefined;
-    const asked: Partial<Record<string, (what: never) => unknown>> = {
+    const results: Partial<Record<string, (what: never) => unknown>> = {
         getContextAttributes: () => ({}),
         getError: () => prototype.NO_ERROR,
         getAttribLocation: () => -1,
@@ -20,7 +20,7 @@ const drawNothing = () => {
         },
         checkFramebufferStatus: () => prototype.FRAMEBUFFER_COMPLETE,
     };
-    const answer = (name: string) => asked[name] ?? (/^create/.test(name) ? () => ({}) : nothing);
+    const answer = (name: string) => results[name] ?? (/^create/.test(name) ? () => ({}) : nothing);
     const mute = (names: string[]) => Object.fromEntries(names.map((name) => [name, { value: answer(name) }]));
     const methods = Object.entries(Object.getOwnPropertyDescriptors(prototype)).flatMap(([name, { value }]) =>
         typeof value === 'function' ? name : [],
@@ -42,7 +42,7 @@ const drawNothing = () => {
         drawingBufferWidth: { get: () => canvas.width },
         drawingBufferHeight: { get: () => canvas.height },
     });
-    // Letters are only measured.
+    // Text is only measured.
     for (const name of ['fillText', 'strokeText', 'fillRect', 'drawImage']) {
         Object.defineProperty(CanvasRenderingContext2D.prototype, name, { value: nothing });
     }
@@ -58,8 +58,8 @@ const drawNothing = () => {
 };
 
 /**
- * Skips what is drawn to the canvas while `isBlind` is set. Everything else reaches the GPU, also textures that are only
- * drawn when they change, so the next frame can be drawn whole.
+ * Skips what is drawn to the canvas while `isBlind` is set. Everything else reaches the GPU, also textures that are
+ * only drawn when they change, so the next frame can be drawn whole.
  */
 const drawOnDemand = () => {
     const { prototype } = WebGLRenderingContext;
@@ -127,7 +127,7 @@ const keepTime = () => {
         }
         return next;
     };
-    const pass = () => {
+    const advance = () => {
         const until = time + quick.frame;
         for (let next = findNext(until); next; next = findNext(until)) {
             const [id, timer] = next;
@@ -143,14 +143,14 @@ const keepTime = () => {
     };
 
     const channel = new MessageChannel();
-    const goOn = () => {
+    const runFrame = () => {
         const begun = realNow();
-        pass();
+        advance();
         const rest = quick.frame / quick.rate - (realNow() - begun);
-        if (rest > 1) realTimeout(goOn, rest);
+        if (rest > 1) realTimeout(runFrame, rest);
         else channel.port2.postMessage(0);
     };
-    channel.port1.onmessage = goOn;
+    channel.port1.onmessage = runFrame;
     Object.assign(globalThis, {
         setTimeout: (run: unknown, delay?: unknown, ...args: unknown[]) => add(run, delay, args, false),
         setInterval: (run: unknown, delay?: unknown, ...args: unknown[]) => add(run, delay, args, true),
@@ -164,37 +164,37 @@ const keepTime = () => {
     });
     Date.now = () => Math.floor(start + time);
     performance.now = () => time;
-    // Otherwise every tap seems to have waited for the page since the clocks parted.
+    // Otherwise every tap seems to have waited since the clocks parted.
     Object.defineProperty(Event.prototype, 'timeStamp', { get: () => time });
     globalThis.quick = { rate: 1, frame: 32 };
-    goOn();
+    runFrame();
 };
 
 declare global {
-    /** How many times as fast as a real clock the page's may go, and how many of its milliseconds a frame takes. */
+    /** `rate` limits the speed of the page's clock, relative to a real one. `frame` is the milliseconds of a frame. */
     var quick: { rate: number; frame: number };
     /** Whether frames aren't drawn, in pages of `makeVisible`. */
     var isBlind: boolean | undefined;
 }
 
-/** For pages that are played and not looked at. Their clock is a real one until `quick` changes. */
+/** Prepares a page that nobody looks at. Its clock runs in real time until `quick` changes. */
 export const makeQuick = async (page: Page) => {
     await page.addInitScript(drawNothing);
     await page.addInitScript(keepTime);
 };
 
-/** For pages that are played quickly, with a picture now and then. */
+/** Prepares a page that runs quickly, with a screenshot now and then. */
 export const makeVisible = async (page: Page) => {
     await page.addInitScript(drawOnDemand);
     await page.addInitScript(keepTime);
 };
 
-const LONG = 10_000;
+const LONG_MS = 10_000;
 
-/** How many times as fast as a real clock the page's goes while a player waits. */
+/** Speed of the page's clock while a player waits, relative to a real one. */
 export const FAST = 60;
 
-/** Waits by the page's clock. Nobody looks at the pictures of a long wait: there are few. */
+/** Waits by the page's clock. During a long wait, frames are long and few. */
 export const pass = (page: Page, milliseconds: number) =>
     page.evaluate(
         async ([time, isLong, rate]) => {
@@ -203,5 +203,5 @@ export const pass = (page: Page, milliseconds: number) =>
             await new Promise<void>((done) => void setTimeout(done, time));
             Object.assign(quick, pace);
         },
-        [milliseconds, milliseconds > LONG, FAST] as const,
+        [milliseconds, milliseconds > LONG_MS, FAST] as const,
     );

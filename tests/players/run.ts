@@ -17,19 +17,19 @@ const { values } = parseArgs({
 
 const [from, to = from] = values.seeds.split('-').map(Number);
 const seeds = Array.from({ length: to - from + 1 }, (_, i) => from + i);
-const LAST_DEEDS = 12;
+const LOGGED_ACTIONS = 12;
 
-/** Whether the player with that seed came to the end of all guides. */
+/** Plays all guides. Returns whether the player with this seed reached the end. */
 const play = async (seed: number) => {
     const start = Date.now();
     const game = await openNewGame();
-    const deeds: string[] = [];
-    const note = (deed: string) => {
-        deeds.push(deed);
-        if (values.tell) console.log(`${seed}: ${deed}`);
+    const actions: string[] = [];
+    const note = (action: string) => {
+        actions.push(action);
+        if (values.tell) console.log(`${seed}: ${action}`);
     };
     const player = beImpatient(game.page, seed, note);
-    const say = (text: string) => console.log(`${seed}: ${text} (${Math.round((Date.now() - start) / 1000)} s)`);
+    const log = (text: string) => console.log(`${seed}: ${text} (${Math.round((Date.now() - start) / 1000)} s)`);
     try {
         await enterQuickly(game.page);
         for (const [name] of guides) {
@@ -37,17 +37,17 @@ const play = async (seed: number) => {
                 if (values.tell) note(describe(sight));
                 await player(sight);
             });
-            deeds.push(`${name} is over`);
+            actions.push(`${name} is over`);
         }
-        say('reached the end');
+        log('reached the end');
         return true;
     } catch (error) {
         const words = await seeFinger(game.page).then(
             (sight) => sight.words.map(({ text }) => text),
             () => [],
         );
-        say(`STUCK: ${error instanceof Error ? error.message : error}`);
-        console.log(`    before that: ${deeds.slice(-LAST_DEEDS).join(' | ')}`);
+        log(`STUCK: ${error instanceof Error ? error.message : error}`);
+        console.log(`    before that: ${actions.slice(-LOGGED_ACTIONS).join(' | ')}`);
         console.log(`    on the screen: ${words.join(' ')}`);
         return false;
     } finally {

@@ -5,12 +5,12 @@ import { openPackages } from '../packages';
 export interface Stage {
     scene: SceneStruct;
     render(): void;
-    /** Puts a model down and gives it when it is there; the second one of a file is a copy. */
+    /** Places a model and resolves when it has loaded. Further models of the same file are copies. */
     put(fileName: string, path: string, at: number[], turn?: number): Promise<ModelObj>;
-    /** Moves what a test lets move. */
+    /** Set by a benchmark to move people. */
     walk?(time: number): void;
     requests: string[];
-    /** The colour at a point of the picture, from its top left corner. */
+    /** Returns the colour at a point of the canvas, counted from its top left corner. */
     colorAt(x: number, y: number): number[];
 }
 
@@ -77,7 +77,7 @@ const setUp = () => {
     window.stage = { scene, render: () => SceneManager.renderLoop(), put, requests, colorAt };
 };
 
-/** Some phones read no textures where they place vertices, and draw every thing on its own. */
+/** Imitates phones whose GPU has no textures in vertex shaders and no instancing. */
 const weaken = () => {
     const { getParameter, getExtension } = WebGLRenderingContext.prototype;
     Object.assign(WebGLRenderingContext.prototype, {
@@ -90,7 +90,7 @@ const weaken = () => {
     });
 };
 
-/** A page with the 3D layer on a canvas of its own, the school's light and the school's view. */
+/** Opens a page with the 3D layer on its own canvas, and with the school's light and camera. */
 export const openStage = async (width = 390, height = 844, isWeak = false): Promise<Game> => {
     const game = await openPackages(width, height);
     if (isWeak) await game.page.evaluate(weaken);

@@ -9,16 +9,16 @@ export interface SchoolPage {
     world: World;
     scene: SceneStruct;
     camera: FreeCamera;
-    /** Lets so many frames of the simulation pass at once. */
+    /** Simulates this number of frames without pauses. */
     run(frames: number): void;
-    /** Lets the school live until a second of the day. */
+    /** Simulates the school until a second of the day. */
     until(second: number): void;
-    /** Looks at a place; `size` is half the height of the picture. */
+    /** Points the camera at a place. `size` is half the height of the visible area. */
     look(x: number, z: number, size: number): void;
     render(): void;
-    /** Draws until everything has been loaded, and the light is that of the hour. */
+    /** Draws until everything has loaded, with the light for the time of day. */
     settle(): Promise<void>;
-    /** Lives and draws in real time from now on. */
+    /** Simulates and draws in real time from now on. */
     live(speed?: number): void;
 }
 
@@ -125,7 +125,7 @@ export const setUp = async () => {
     PreferbModelLibs.getRecyclePool = () => pool;
     RecoveryPool.getRecyclePool = () => pool;
 
-    // Whatever writes on the screen stays out.
+    // Removes all systems that need screens.
     const shown = ['loadShowSys', 'modelShowSys', 'schoolShowSys'];
     for (const [key, place] of Object.entries(liveSystems)) {
         if (typeof place !== 'string' && !shown.includes(key)) delete liveSystems[key];

@@ -33,7 +33,7 @@ function secondsFor(listeners: number): number {
     const start = performance.now();
     for (let i = 0; i < WRITES; i++) components[i % KINDS].value = i;
     const seconds = (performance.now() - start) / 1000;
-    if (heard !== WRITES * listeners) throw new Error(`${heard} events were heard`);
+    if (heard !== WRITES * listeners) throw new Error(`${heard} events were notified`);
     return Number(seconds.toFixed(3));
 }
 

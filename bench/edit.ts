@@ -119,12 +119,12 @@ const others: Record<string, Edit> = {
         to: (n) => `${n}星打饭台`,
         watch: reading((n) => `^${n}星打饭台$`),
     },
-    'the start, until the page has begun anew': {
+    'the start, until the page has reloaded': {
         ...start,
         to: (n) => `${start.from} Math.max(${n});`,
         watch: restarting(async () => {}),
     },
-    'the start, until the school stands again': {
+    'the start, until the school is open again': {
         ...start,
         to: (n) => `${start.from} Math.min(${n});`,
         watch: restarting(enterSchool),

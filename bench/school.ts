@@ -14,7 +14,7 @@ const timeOf = (work: () => void) => {
     return performance.now() - start;
 };
 
-measureBy('48 pupils and their staff live a school day', async () => {
+measureBy('a school day with 48 students and their staff', async () => {
     // A page only opens one school. The engine optimizes further schools in the same process less well.
     const only = await openFullSchool(1);
     only.run(DAY);

@@ -15,7 +15,7 @@ for (const [kilobits, latency] of [
     [1600, 150],
     [400, 400],
 ]) {
-    measureGame(`First word of a new school at ${kilobits} kbit/s and ${latency} ms`, async ({ page }) => {
+    measureGame(`First words in a new school at ${kilobits} kbit/s and ${latency} ms`, async ({ page }) => {
         // The game that is already open would only take CPU time.
         await page.goto('about:blank');
         const proxy = await NetworkProxy.open();

@@ -32,7 +32,7 @@ const loseConnection = async (proxy: NetworkProxy, page: Page) => {
     proxy.ignored = undefined;
 };
 
-it('a new principal gets on though the line is away at times, and every sign is there afterwards', async () => {
+it('a new player can follow the guide despite lost connections, and no sign is missing afterwards', async () => {
     const proxy = await NetworkProxy.open();
     const { page, close } = await openNewGame({ address: proxy.address });
     await enterQuickly(page);

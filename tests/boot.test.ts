@@ -45,7 +45,7 @@ afterAll(async () => {
 });
 
 describe('the start of the game', () => {
-    it('brings in the packages, starts them in order and leaves one canvas', async () => {
+    it('loads the packages, starts them in order and leaves one canvas', async () => {
         game = await open();
         await started();
         expect(await game.page.evaluate(() => calls)).toEqual(['utils', 'gui CANVAS 67108864', 'setup']);
@@ -56,7 +56,7 @@ describe('the start of the game', () => {
         expect(game.errors).toEqual([]);
     });
 
-    it('asks for nothing again at the next start, and then for just the file that has changed', async () => {
+    it('requests nothing at the next start, and only the changed file after an update', async () => {
         game = await open();
         await started();
         expect(await comeBack()).toEqual([]);
@@ -68,7 +68,7 @@ describe('the start of the game', () => {
         expect(more).toEqual([]);
     });
 
-    it('goes on with the next server when the first is dead', async () => {
+    it('uses the next server if the first one is down', async () => {
         const domains = ['http://127.0.0.1:9', site.address.replace('127.0.0.1', 'localhost')];
         game = await open({
             before: (page) => page.addInitScript(`window.winit = { env: { domains: ${JSON.stringify(domains)} } };`),
@@ -76,7 +76,7 @@ describe('the start of the game', () => {
         await started();
     });
 
-    it('starts without a connection from what it has kept', async () => {
+    it('starts from cached files without a connection', async () => {
         game = await open();
         await started();
         await game.page.route(/game\.version|depend|batch/, (route) => route.abort());
@@ -84,7 +84,7 @@ describe('the start of the game', () => {
         await started();
     });
 
-    it('says so when a package cannot be had, and goes on when it comes', async () => {
+    it('shows a notice while a package cannot be loaded, and continues once it has loaded', async () => {
         let isBroken = true;
         game = await open({
             before: (page) => page.route(/\/batch/, (route) => (isBroken ? route.abort() : route.continue())),
@@ -96,7 +96,7 @@ describe('the start of the game', () => {
         expect(await game.page.locator('.notice').count()).toBe(0);
     });
 
-    it('says so when a package lacks a module that another one needs', async () => {
+    it('shows a notice if a package lacks a module that another one imports', async () => {
         const needy = stubPackages['app_a/app_a.js'].replace('"module"', '"module", "app_a/gone"');
         await site.publish({ ...stubPackages, 'app_a/app_a.js': needy });
         game = await open();
@@ -104,7 +104,7 @@ describe('the start of the game', () => {
         expect(game.errors.join()).toContain('app_a/gone');
     });
 
-    it('says so when the browser has no WebGL', async () => {
+    it('shows a notice if the browser has no WebGL', async () => {
         const script = 'HTMLCanvasElement.prototype.getContext = () => null;';
         game = await open({ before: (page) => page.addInitScript(script) });
         await game.page.getByText('无法运行游戏', { exact: true }).waitFor();
@@ -112,10 +112,10 @@ describe('the start of the game', () => {
     });
 
     it.each([
-        ['cannot be had', '连不上学校', (route: Route) => route.abort()],
+        ['cannot be loaded', '连不上学校', (route: Route) => route.abort()],
         ['cannot be read by the browser', '无法运行游戏', (route: Route) => route.fulfill({ body: 'class { ?? }' })],
         ['hangs', '连不上学校', () => {}],
-    ])('says so when the first script %s, and asks for it again', async (_fault, title, answer) => {
+    ])('shows a notice if the first script %s, and loads it again', async (_fault, title, answer) => {
         game = await open({
             before: async (page) => {
                 await page.clock.install();
@@ -135,7 +135,7 @@ describe('the start of the game', () => {
         await started();
     });
 
-    it('says so when a start-up function fails', async () => {
+    it('shows a notice if a start-up function fails', async () => {
         const broken = stubPackages['zu_gui/zu_gui.js'].replace('await new', 'throw new Error("no GUI"); new');
         await site.publish({ ...stubPackages, 'zu_gui/zu_gui.js': broken });
         game = await open();
@@ -143,7 +143,7 @@ describe('the start of the game', () => {
         expect(game.errors.join()).toContain('no GUI');
     });
 
-    it('stands upright in the middle of a wide window', async () => {
+    it('has portrait format in the middle of a wide window', async () => {
         game = await open({ width: 1400, height: 900 });
         await started();
         const { x, width, height } = (await game.page.locator('#frame').boundingBox())!;
@@ -151,7 +151,7 @@ describe('the start of the game', () => {
         expect(x + width / 2).toBeCloseTo(700, 0);
     });
 
-    it('fits itself to a window that changes', async () => {
+    it('adapts to a new window size', async () => {
         game = await open();
         await started();
         const layout = () => _$zu.require('zu_sys/util/env').Env.get('adaptiveResult').layoutSize;
@@ -164,8 +164,8 @@ describe('the start of the game', () => {
     });
 });
 
-describe('what the system layer does for the game', () => {
-    it('fetches single files together, once, and reads them from the store afterwards', async () => {
+describe('the system layer', () => {
+    it('loads single files in one request, and from the store afterwards', async () => {
         game = await open();
         await started();
         site.takeRequests();
@@ -181,7 +181,7 @@ describe('what the system layer does for the game', () => {
         expect(site.takeRequests()).toEqual([expect.stringContaining('f=:app_a(png(picture):)&h=')]);
     });
 
-    it('reports a package that fails to whoever asked, and brings it at the next attempt', async () => {
+    it('reports a failed package to its caller, and loads it at the next attempt', async () => {
         game = await open({ path: '/#debug' });
         await started();
         const load = () =>
@@ -197,7 +197,7 @@ describe('what the system layer does for the game', () => {
         expect(await game.page.evaluate(load)).toEqual([true, false]);
     });
 
-    it('gives no file of a newer game to an open page, and begins anew as soon as all is saved', async () => {
+    it('refuses files of a newer version to an open page, and reloads it once everything is saved', async () => {
         game = await open();
         await started();
         await site.publish({ ...stubPackages, 'app_a/picture.png': 'new' });
@@ -224,7 +224,7 @@ describe('what the system layer does for the game', () => {
         expect(await game.page.evaluate(load)).toBe(3);
     });
 
-    it('runs the code of a package once, however often the package is asked for', async () => {
+    it('runs the code of a package once, however often the package is loaded', async () => {
         game = await open();
         await started();
         const load = () => new (_$zu.require('zu_sys/index').ZUSYS.BatchLoad.BatchLoad)(['app_a/', 'zu_gui/']).start();
@@ -232,7 +232,7 @@ describe('what the system layer does for the game', () => {
         expect(game.errors).toEqual([]);
     });
 
-    it('hands touches on, counted from the corner of the game, but not those on a notice', async () => {
+    it('forwards touches relative to the corner of the game, but not those on a notice', async () => {
         game = await open({ width: 1400, height: 900 });
         await started();
         await game.page.evaluate(() => {
@@ -259,7 +259,7 @@ describe('what the system layer does for the game', () => {
         expect(await game.page.evaluate(presses)).toBe(1);
     });
 
-    it('takes in text through an input element of the page', async () => {
+    it('reads text from an input element of the page', async () => {
         game = await open();
         await started();
         await game.page.evaluate(() => {

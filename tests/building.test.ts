@@ -29,7 +29,7 @@ const look = (room: string) => {
     };
 };
 
-it('a room that is paid for is built before the player’s eyes, and then stands', async () => {
+it('a paid room is built visibly, and then replaces its sign', async () => {
     const { page, errors, close } = await openSchool();
     const before = await page.evaluate(look, ROOM);
     expect(before).toMatchObject({ stands: false, locked: true, builders: 0 });

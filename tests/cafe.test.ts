@@ -31,7 +31,7 @@ const findLast = () => {
     table.paint();
 };
 
-it('a teacher brings three pupils from the internet café, who are still there after a restart', async () => {
+it('three students caught in the internet café belong to the school, also after a restart', async () => {
     const { page, errors, close } = await openSchool({ path: '/#debug' });
     await page.evaluate(callHook, 'testPage');
     await seeText(page, '抓学生');

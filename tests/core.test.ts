@@ -14,7 +14,7 @@ afterAll(async () => {
 });
 
 describe('the built packages', () => {
-    it('tell listeners of every write, in the order of registration', async () => {
+    it('notify listeners of every write, in the order of registration', async () => {
         const trace = await game.page.evaluate(() => {
             const { World, listenModify } = _$zu.require('zu_utils/util/ecs');
             const { RecruitListStoreC } = _$zu.require('app_b/ecs/component/class_store_c');
@@ -41,7 +41,7 @@ describe('the built packages', () => {
 });
 
 describe.each(['webgl', 'webgl2'])('the compositor on %s', (version) => {
-    it('lays pictures over each other and leaves the state as it found it', async () => {
+    it('draws textures over each other and leaves the WebGL state unchanged', async () => {
         const seen = await game.page.evaluate((contextName) => {
             const { Composer } = _$zu.require('zu_utils/render/compose');
             const { resetGL: giveBackGL } = _$zu.require('zu_utils/render/gl_state');

@@ -46,7 +46,7 @@ const DISTURBANCES: [guide: 'step' | 'middleEaxmStep' | 'libraryStep', step: num
     ['libraryStep', 2, restart],
 ];
 
-it('a new principal who waits, taps elsewhere and closes the game gets through the guides too', async () => {
+it('a new player who waits, taps elsewhere and closes the game can still finish the guides', async () => {
     const game = await openNewGame();
     const left = [...DISTURBANCES];
     await playAll(game, async ({ guide, asks, isTalking }) => {

@@ -17,7 +17,7 @@ afterAll(async () => {
 const hud = 'src/app_c/main/client/main.tpl';
 const system = 'src/app_b/scene/system/school_ui_sys.ts';
 
-it('shows edits in the open school, and the last of many', async () => {
+it('shows edits in the open school, and the last one of several', async () => {
     const { page, edit } = workshop;
     const names = ['员工', '学校', '员工与学校', '龘'];
     for (const [i, name] of names.slice(1).entries()) {
@@ -30,7 +30,7 @@ it('shows edits in the open school, and the last of many', async () => {
     expect(workshop.restarts).toEqual([]);
 });
 
-it('takes a module that is new', async () => {
+it('loads a new module', async () => {
     const { page, edit, write } = workshop;
     write('src/app_b/scene/system/hour.ts', "export const HOUR = () => ' Uhr';\n");
     edit(system, 'import ', "import { HOUR } from './hour';\nimport ");
@@ -40,7 +40,7 @@ it('takes a module that is new', async () => {
     expect(workshop.restarts).toEqual([]);
 });
 
-it('leaves the school alone when an edit waits for a tap', async () => {
+it('does not reload the page for an edit that only takes effect at a tap', async () => {
     const { page, edit } = workshop;
     edit('src/app_c/level_des/level/level.ts', '{ pageIdx: 2 }', '{ pageIdx: 1 }');
     await page.waitForFunction(() =>
@@ -55,7 +55,7 @@ it('leaves the school alone when an edit waits for a tap', async () => {
     expect(workshop.restarts).toEqual([]);
 });
 
-it('shows an edit that came during a start, and lets the start go on', async () => {
+it('shows an edit made during a start without reloading the page', async () => {
     const { page, edit } = workshop;
     await page.reload();
     await page.waitForFunction(() => _$zu._modules.get('zu_gui/main')?.isDef);
@@ -68,7 +68,7 @@ it('shows an edit that came during a start, and lets the start go on', async () 
     expect(workshop.restarts).toEqual([]);
 });
 
-it('tells of mistakes, plays on, and takes the next edit', async () => {
+it('reports syntax errors while the school runs on, and shows the next edit', async () => {
     const { page, edit, output } = workshop;
     edit(system, 'const text = "um "', 'const text = = "um "');
     await expect.poll(output, { timeout: 20_000 }).toContain('school_ui_sys');
@@ -84,7 +84,7 @@ it('tells of mistakes, plays on, and takes the next edit', async () => {
 /** Returns the page's errors, except for files that the server refuses because they change during a reload. */
 const failures = () => workshop.errors.filter((error) => !/\b409\b|the files have not come/.test(error));
 
-it('begins anew where an edit concerns the start', async () => {
+it('reloads the page after an edit of the start', async () => {
     const { page, edit } = workshop;
     const loaded = page.waitForEvent('load');
     edit(
@@ -125,21 +125,17 @@ describe('with the clock stopped', () => {
             "ball(0.6, 0.6, 0.6, 9, 9, '#FF00FF')",
         ],
         ['people', 'content/people/colours.ts', "black: '#42303F'", "black: '#FF00FF'"],
-    ])(
-        'shows %s, and the old look when the edit is taken back',
-        { timeout: 120_000 },
-        async (_what, file, from, to) => {
-            const { page, edit } = workshop;
-            await findMagenta(page, false);
-            edit(file, from, to);
-            await findMagenta(page);
-            edit(file, to, from);
-            await findMagenta(page, false);
-            expect(workshop.restarts).toEqual([]);
-        },
-    );
+    ])('shows %s, and the old look when the edit is reverted', { timeout: 120_000 }, async (_what, file, from, to) => {
+        const { page, edit } = workshop;
+        await findMagenta(page, false);
+        edit(file, from, to);
+        await findMagenta(page);
+        edit(file, to, from);
+        await findMagenta(page, false);
+        expect(workshop.restarts).toEqual([]);
+    });
 
-    it('takes new poses', async () => {
+    it('shows new poses', async () => {
         const before = await findPoses();
         workshop.edit('content/people/sitting.ts', 'const CHAIR = 0.45', 'const CHAIR = 0.9');
         await expect.poll(async () => (await findPoses()) === before, { timeout: 45_000 }).toBe(false);

@@ -36,7 +36,7 @@ const readScreen = async () => {
     };
 };
 
-it('lets the secretary speak on a whole screen after what a new school shows, and brings the rest as its guide wants it', async () => {
+it('starts a new school with few files and no missing pictures, and loads the rest in the order of the guide', async () => {
     let resume = () => {};
     const spoken = new Promise<void>((done) => {
         resume = done;
@@ -65,7 +65,7 @@ it('lets the secretary speak on a whole screen after what a new school shows, an
     expect(requestedFiles().length).toBe(new Set(requestedFiles()).size);
 });
 
-it('opens a grown school without a gap, also when nothing of it is kept', async () => {
+it('opens a grown school with all of its models, also without cached files', async () => {
     Object.assign(proxy, { rate: 1_000_000, latency: 100 });
     game = await openNewGame({ address: proxy.address, path: '/#debug-prepared' });
     await enterSchool(game.page);

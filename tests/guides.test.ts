@@ -6,7 +6,7 @@ vi.setConfig({ testTimeout: 600_000 });
 
 afterAll(closeBrowser);
 
-it('a new principal who follows the finger gets through the guides', async () => {
+it('a new player who follows the finger can finish the guides', async () => {
     const game = await openNewGame();
     await playAll(game);
     expect(game.errors).toEqual([]);

@@ -130,7 +130,7 @@ const hangLabels = async () => {
     };
 };
 
-it('twenty labels hang in the scene, and their picture is drawn again only when one changes', async () => {
+it('the scene shows twenty labels, and their texture is only drawn again when one changes', async () => {
     const game = await openScreens(openGame, { width: 512, height: 960 });
     expect(await addScreens(game.page, 'tests/scene3d/screens')).toEqual([]);
     const seen = await game.page.evaluate(hangLabels);

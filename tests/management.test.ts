@@ -44,7 +44,7 @@ const look = ([room, desk]: string[]) => {
     };
 };
 
-it('a player builds a room, furnishes it, dismisses a teacher from a post, and finds it all again', async () => {
+it('a room, its furniture and a vacant post are the same after a restart', async () => {
     const { page, errors, close } = await openSchool();
     const see = () => page.evaluate(look, [ROOM, DESK]);
     const seeSoon = (seen: Partial<Awaited<ReturnType<typeof see>>>) =>

@@ -32,7 +32,7 @@ const isOffered = (button: string) =>
 const liesInSchool = (item: string) =>
     !!_$zu.require('app_b/scene/manage/stage_reward_manage').StageRewardModelManage.getModel(item);
 
-it('what the day brings is offered at the edge of the screen, and a lost thing lies in the school', async () => {
+it('tasks and a quick night are offered at the edge of the screen, and a lost item lies in the school', async () => {
     const { page, errors, close } = await openSchool();
     const seeOffer = (button: string, isThere = true) =>
         expect.poll(() => page.evaluate(isOffered, button), { timeout: 60_000 }).toBe(isThere);

@@ -14,7 +14,7 @@ it('the school opens in browsers that are years old', async () => {
     await close();
 }, 180_000);
 
-it('no script has a pattern that old browsers cannot read: it would stop the whole script', () => {
+it('no script contains a regular expression that is a syntax error in old browsers', () => {
     const scripts = filesBelow(process.env.GAME_SITE!).filter((file) => file.endsWith('.js'));
     expect(scripts.length).toBeGreaterThan(10);
     expect(scripts.filter((file) => /\(\?<[=!]/.test(readFileSync(file, 'utf8')))).toEqual([]);

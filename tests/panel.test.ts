@@ -12,7 +12,7 @@ const look = () => {
     return { isActive, hasShadows: impl.shadowsEnabled as boolean, figures: { ...(data as Record<string, number>) } };
 };
 
-it('a developer sees what the school costs, leaves the shadows out, and closes the panel', async () => {
+it('the developer panel shows live figures, turns shadows off, and closes', async () => {
     const { page, errors, close } = await openSchool({ path: '/#debug' });
     const see = () => page.evaluate(look);
     const wait = { timeout: 20_000 };
@@ -32,7 +32,7 @@ it('a developer sees what the school costs, leaves the shadows out, and closes t
     await close();
 }, 120_000);
 
-it('a developer shows things in the school from the console; late at night no shadows fall', async () => {
+it('console commands show tasks, lost items and cameras; there are no shadows late at night', async () => {
     const { page, errors, close } = await openSchool({ path: '/#debug' });
     const see = () =>
         page.evaluate(() => {

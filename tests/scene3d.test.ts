@@ -25,7 +25,7 @@ const gridOfColors = () => {
 };
 
 describe('people', () => {
-    it('are drawn in one call for all who look alike, and ten more of one ask for nothing', async () => {
+    it('need one draw call for each look, and copies need no request', async () => {
         const seen = await game.page.evaluate(async () => {
             const { stage } = window;
             const names = Array.from({ length: 14 }, (_, i) => `mod_student${String(i + 1).padStart(2, '0')}`);
@@ -86,7 +86,7 @@ describe('people', () => {
     });
 });
 
-describe('a phone with a weak graphics card', () => {
+describe('a phone with a weak GPU', () => {
     it('shows people as others do', async () => {
         const pictures: number[][] = [];
         for (const isWeak of [false, true]) {
@@ -152,7 +152,7 @@ const look = (files: string[], folder: string, color: number[]) =>
         [files, folder, color] as const,
     );
 
-describe('a picture', () => {
+describe('a texture', () => {
     it('that is missing leaves the plain colour of its material', async () => {
         await game.page.route('**/broken/**', (route) =>
             route.request().url().endsWith('.gltf')
@@ -178,7 +178,7 @@ describe('a picture', () => {
         expect(answers).toEqual([]);
     });
 
-    it('that was shipped in a compressed form is shown, and read once for all who ask', async () => {
+    it('that was shipped in a compressed form is shown, and loaded once for all models', async () => {
         // Four by four green pixels.
         const fields = [0x04030201, 0, 1, 0, 0x83f0, 0, 4, 4, 0, 0, 1, 1, 0, 8, 0x07e007e0, 0];
         const identifier = [0xab, 0x4b, 0x54, 0x58, 0x20, 0x31, 0x31, 0xbb, 0x0d, 0x0a, 0x1a, 0x0a];

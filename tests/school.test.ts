@@ -33,7 +33,7 @@ afterEach(() => game.close());
 afterAll(closeBrowser);
 
 describe('the school', () => {
-    it('opens for a stranger, lives, and is the same after a reload', async () => {
+    it('opens for a new player, runs, and is the same after a reload', async () => {
         game = await openSchool();
         await pass(4000);
         await game.picture('school-morning');
@@ -68,7 +68,7 @@ describe('the school', () => {
         expect(game.errors).toEqual([]);
     });
 
-    it('is empty for whoever comes back at night, and fills again in the morning', async () => {
+    it('is empty after a reload at night, and fills again in the morning', async () => {
         game = await openSchool();
         await game.page.evaluate(() => visit.until(700));
         await pass(1000);
@@ -79,7 +79,7 @@ describe('the school', () => {
         await expect.poll(async () => (await findStudents('^sit')).length).toBeGreaterThan(20);
     });
 
-    it('follows the finger', async () => {
+    it('moves when it is dragged', async () => {
         game = await openSchool();
         const camera = () =>
             game.page.evaluate(() => {
@@ -99,7 +99,7 @@ describe('the school', () => {
     });
 });
 
-it('the school opens without an account and a line to the server, and knows the player again', async () => {
+it('the school opens without an account or connection, and recognizes the player later', async () => {
     const requests: string[] = [];
     const env = { new_school: false, next_exec: [['app_a/util/setup', 'init1']] };
     game = await openPage({
@@ -119,8 +119,8 @@ it('the school opens without an account and a line to the server, and knows the 
     expect([requests, game.errors]).toEqual([[], []]);
 });
 
-describe('what can go wrong on the way into the school', () => {
-    it('is said, and another try gets in: no sign-in', async () => {
+describe('the school handles failures', () => {
+    it('failed sign-in: a notice offers another try', async () => {
         let isBroken = true;
         game = await openPage({
             before: (page) => page.route(/\/api\/sso\//, (route) => (isBroken ? route.abort() : route.continue())),
@@ -132,7 +132,7 @@ describe('what can go wrong on the way into the school', () => {
         await enterSchool(game.page);
     });
 
-    it('is said, and the school opens by itself: a part of the game is missing', async () => {
+    it('missing package: a message is shown until it has loaded', async () => {
         let isBroken = true;
         game = await openPage({
             before: (page) => page.route(/\/batch.*app_b/, (route) => (isBroken ? route.abort() : route.continue())),
@@ -143,7 +143,7 @@ describe('what can go wrong on the way into the school', () => {
         await enterSchool(game.page);
     });
 
-    it('is said, and the school goes on: the line to the server is cut', async () => {
+    it('lost connection: a message is shown, and the school runs on', async () => {
         let connection: WebSocketRoute | undefined;
         let isCut = false;
         const watchConnection = (page: Page) =>
@@ -163,7 +163,7 @@ describe('what can go wrong on the way into the school', () => {
         expect((await see()).frame).toBeGreaterThan(frame);
     });
 
-    it('goes unnoticed: the server has forgotten the account', async () => {
+    it('unknown account: the school opens as before', async () => {
         game = await openSchool();
         const { people } = await see();
         const forged = () =>
@@ -180,7 +180,7 @@ describe('what can go wrong on the way into the school', () => {
         expect((await see()).people).toEqual(people);
     });
 
-    it('is said, and the school opens again: the phone has taken its pictures', async () => {
+    it('lost WebGL context: a notice offers to open the school again', async () => {
         game = await openSchool();
         const { people } = await see();
         await game.page.evaluate(() => {
@@ -205,7 +205,7 @@ describe('what can go wrong on the way into the school', () => {
         expect((await see()).people).toEqual(people);
     });
 
-    it('is said, and a new school opens: the save is damaged', async () => {
+    it('damaged save: a notice is shown, and a new school opens', async () => {
         game = await openSchool();
         await pass(500);
         // Uses a page without the game, which would write its save again.

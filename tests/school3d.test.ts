@@ -44,7 +44,7 @@ const liveADay = async () => {
     };
 };
 
-it('shows day after day with the same things', async () => {
+it('needs no more objects on the second day than on the first', async () => {
     const first = await game.page.evaluate(liveADay);
     const second = await game.page.evaluate(liveADay);
     expect(first.shadows).toBe(first.people);
@@ -54,7 +54,7 @@ it('shows day after day with the same things', async () => {
     expect(second.meshes / first.meshes).toBeLessThan(1.05);
 }, 180_000);
 
-it('numbers what it lends, and puts it where it is asked for', async () => {
+it('numbers objects of the pool, and places them as requested', async () => {
     const seen = await game.page.evaluate(async () => {
         const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
         const pool = SchoolScene.recycle!;
@@ -79,7 +79,7 @@ it('numbers what it lends, and puts it where it is asked for', async () => {
     expect(seen).toEqual({ numbers: [1, undefined, 2, 2], place: [23, 0, 12], shadow: 1 });
 });
 
-it('lends render objects that tell what they cannot do, and keeps a record of their files', async () => {
+it('render models throw in unsupported methods, and are listed by file', async () => {
     const seen = await game.page.evaluate(async () => {
         const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
         const { RenderModel } = _$zu.require('app_b/scene/render/model/render_model');
@@ -107,7 +107,7 @@ it('lends render objects that tell what they cannot do, and keeps a record of th
     expect(seen).toEqual({ unknown: undefined, refused, listed: true });
 });
 
-it('leaves an effect to its next owner when the last one gives it back too late', async () => {
+it('an effect stays with its new owner when the last one returns it too late', async () => {
     const seen = await game.page.evaluate(async () => {
         const { ParticleModelManage } = _$zu.require('app_b/scene/manage/particle_model_manage');
         const { impl } = window.school.scene;
@@ -129,7 +129,7 @@ it('leaves an effect to its next owner when the last one gives it back too late'
     expect(seen).toEqual({ isSame: true, isKept: true, isBack: true });
 });
 
-it('gives the camera back when a room is closed while it still comes nearer', async () => {
+it('restores the camera when a room is closed while the camera still approaches', async () => {
     const seen = await game.page.evaluate(async () => {
         const { camera, look, render } = window.school;
         const { Interaction } = _$zu.require('app_b/scene/manage/interaction_manage');
@@ -187,7 +187,7 @@ it('keeps the place that was pressed under the finger, within the limits', async
     expect(seen.isInside).toBe(true);
 });
 
-it("lends furniture that costs no call of its own where the school's stands", async () => {
+it('furniture from the pool needs no draw call of its own', async () => {
     const seen = await game.page.evaluate(async () => {
         const { SPSInit } = _$zu.require('app_b/scene/optimize_init');
         const { CombineStaticManager } = _$zu.require('app_b/scene/render/sps/combine_static_manager');
@@ -241,7 +241,7 @@ it("lends furniture that costs no call of its own where the school's stands", as
     });
 });
 
-it('lets the light of the lamps go slowly, also before it has come', async () => {
+it('fades lamps out slowly, also while they still fade in', async () => {
     const seen = await game.page.evaluate(async () => {
         const { AnimationManage } = _$zu.require('app_b/scene/manage/preformed_animation_manage');
         const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
@@ -261,7 +261,7 @@ it('lets the light of the lamps go slowly, also before it has come', async () =>
     expect(seen).toEqual([true, true, false]);
 });
 
-it('lets a piece rest again that has shone', async () => {
+it('deactivates the mesh of a piece after it was highlighted', async () => {
     const seen = await game.page.evaluate(async () => {
         const { TemporaryModelManage } = _$zu.require('app_b/scene/manage/temporary_clone_manage');
         const { SchoolScene } = _$zu.require('app_b/constant/scene_data');

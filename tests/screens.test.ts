@@ -67,7 +67,7 @@ it.each([
     await game.page.evaluate(() => _$zu.require('zu_gui/main').getRoot().closeBack());
 });
 
-it('takes a tap through a tip, answers when it has gone, and the tip goes by itself', async () => {
+it('a tap through a tip closes the pop-up below, and the tip closes by itself', async () => {
     const answered = game.page.evaluate(
         () =>
             new Promise((done) => {
@@ -84,7 +84,7 @@ it('takes a tap through a tip, answers when it has gone, and the tip goes by its
     await expect.poll(countScreens).toBe(0);
 });
 
-it('keeps the loading screen until everything has come, and says why it stays', async () => {
+it('keeps the loading screen until all files have loaded, and shows why it stays', async () => {
     const text = () =>
         game.page.evaluate(() => {
             const { forelet } = _$zu.require('app_a/widget/loading/client/loading');

@@ -81,7 +81,7 @@ function findMisplaced(names: string[]) {
     return found;
 }
 
-it('every screen stands in the middle of every window, with its buttons in reach', async () => {
+it('every screen is centred in every window size, with its buttons inside', async () => {
     const { page, errors, close } = await openSchool();
     await page.evaluate(() => visit.pause());
     for (const [width, height] of sizes) {

@@ -268,6 +268,6 @@ it.each<[string, object]>([
     ['app_c-time_tips-time_tips', { title: '上课' }],
     ['app_c-time_tips-sub_tips-sub_tips', {}],
     ['app_c-term_tips-term_tips', { ter: 1, day: 2 }],
-])('a tap goes through all of %s', async (name, props) => {
+])('no part of %s catches a tap', async (name, props) => {
     expect(await game.page.evaluate(findTappable, [name, props] as [string, object])).toEqual([]);
 });

@@ -111,7 +111,7 @@ const tap = async (what: string) => {
     await tapAt(page, ...(await find(page, what))!);
 };
 
-it('the wheel shows more of the school, and less', async () => {
+it('the wheel zooms out and in', async () => {
     const { page } = game;
     const size = () =>
         page.evaluate(() => _$zu.require('app_b/constant/scene_data').SchoolScene.camera.orthoTop as number);
@@ -210,7 +210,7 @@ it.each<[button: string, second: number, answer: string, brings: (before: Gains)
     ['Ad', 300, '获取', () => ({ isDoubled: true })],
     ['flyesAd', 300, '传单+16', () => ({ flyers: 16 })],
     ['sendMoney', 300, '收下赞助', ({ money, offer }) => ({ money: money + offer })],
-])('the button "%s" at the edge brings what its video is watched for', async (button, second, answer, brings) => {
+])('the button "%s" at the edge gives the reward of its video', async (button, second, answer, brings) => {
     const { page } = game;
     const at = (await page.evaluate(awaitOffer, [button, second] as [string, number])) ?? (await find(page, button));
     await tapAt(page, ...at!);
@@ -242,7 +242,7 @@ it('the button of the principal’s task asks a student’s question, and pays f
     expect(takeErrors()).toEqual([]);
 });
 
-it('a room that is left by "back" gives the camera back, for a wheel and for two fingers', async () => {
+it('closing a room with "back" restores the camera, which can be zoomed by wheel and by two fingers', async () => {
     const { page } = game;
     const size = () => page.evaluate(() => _$zu.require('app_b/constant/scene_data').SchoolScene.camera.orthoTop);
     const settle = async () => {
@@ -287,7 +287,7 @@ it('a room that is left by "back" gives the camera back, for a wheel and for two
     expect(takeErrors()).toEqual([]);
 });
 
-it('the scene of the celebrations is there before the first of them, and rests', async () => {
+it('the scene for celebrations exists before the first one, and is paused', async () => {
     const flags = await game.page.evaluate(() => {
         const { SceneRenderFlags } = _$zu.require('zu_babylon/scene_base');
         const { getEffectScene } = _$zu.require('app_b/utils/scene_tool');
@@ -306,7 +306,7 @@ it.each([
     ['EndOfReward', 'eff_wancheng'],
     ['startReward', 'eff_shifangjineng'],
     ['goldBlast', 'eff_money04'],
-])('%s celebrates over all screens, and leaves them free', async (name, effect) => {
+])('%s shows its effect over all screens, and removes it afterwards', async (name, effect) => {
     const { page } = game;
     expect(await page.evaluate(play, name)).toEqual([effect]);
     await see('effectMask');
@@ -315,7 +315,7 @@ it.each([
     expect(takeErrors()).toEqual([]);
 });
 
-it('the clock of a skipped night beats until it is told to go', async () => {
+it('the clock of a skipped night beats until it is removed', async () => {
     const { page } = game;
     await page.evaluate(play, 'clockbeat');
     await pass(page, 3000);
@@ -324,7 +324,7 @@ it('the clock of a skipped night beats until it is told to go', async () => {
     expect(takeErrors()).toEqual([]);
 });
 
-it('a chest that nobody empties goes with its screen', async () => {
+it('the effect of an open chest ends with its screen', async () => {
     const { page } = game;
     await page.evaluate(openScreen, [
         'app_c-luck_draw-client-show_prize-show_prize',

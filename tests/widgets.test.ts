@@ -100,7 +100,7 @@ it('draws a trail behind the finger, over all else, until it has faded', async (
     await page.evaluate(() => _$zu.require('zu_gui/ui/scratch').destroy());
 });
 
-it('knows the page around the game', async () => {
+it('reads cookies and features of the browser', async () => {
     const found = await game.page.evaluate(async () => {
         const html = _$zu.require('zu_gui/widget/html');
         html.setCookie('a b', 'c;d', 60);

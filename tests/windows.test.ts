@@ -5,7 +5,7 @@ import { find } from './screen_walk';
 
 afterAll(closeBrowser);
 
-it('the school is open in one window at a time, and goes on in the one that was opened last', async () => {
+it('the school runs in only one window, the one that was opened last', async () => {
     const { page, close } = await openSchool();
     const other = await page.context().newPage();
     await other.goto(page.url());

@@ -71,7 +71,7 @@ const watch = async (result: boolean) => {
     return outcome;
 };
 
-it('the game runs in the wrapper app, rests in its background and pays for its videos', async () => {
+it('the game runs in the wrapper app, is paused in its background and receives the results of its videos', async () => {
     await writePackages(new Job({ name: 'code', out, made: {}, cache: '.cache/pieces' }), ['app']);
     const { page, errors, close } = await openSchool({
         before: async (page) => {

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { readModules } from './code/modules';
 import { wrongImports } from './layers';
 
-it('lets code import from its own floor and those before it', () => {
+it('allows imports from the same layer and those before it', () => {
     const good = [
         { name: 'zu_gui/a', dependencies: ['zu_utils/b', 'zu_gui/b', 'engine/b', 'yoga-layout/load'] },
         { name: 'app_b/a', dependencies: ['app_c/ecs/b', 'app_c/cfg/b'] },
@@ -15,6 +15,6 @@ it('lets code import from its own floor and those before it', () => {
     expect(wrongImports([...good, ...bad])).toEqual(['engine/a imports zu_sys/b', 'app_b/a imports app_c/main/b']);
 });
 
-it('finds every module on its floor', async () => {
+it('no module of the game imports from a later layer', async () => {
     expect(wrongImports((await readModules([])).values())).toEqual([]);
 });

@@ -26,9 +26,9 @@ function describe({ term, day, done, failed, queues, troubles, ...sums }: Day): 
             .join(', ');
     const waiting = Object.entries(queues).sort(([, a], [, b]) => b - a)[0] ?? ['nowhere', 0];
     return [
-        `Term ${term}, day ${day}: ${sums.students} pupils (${sums.enrolled} new, ${sums.refused} without a place), ${sums.staff} staff`,
+        `Term ${term}, day ${day}: ${sums.students} students (${sums.enrolled} new, ${sums.refused} without a place), ${sums.staff} staff`,
         `  ${list({ ...done, computer_used }, ACTIVITIES) || 'nothing was done'}; broken off: ${list(brokenOff, ACTIVITIES) || 'nothing'}`,
-        `  longest line ${waiting[1]} (${waiting[0]}); mood ${sums.lowestMood} to ${sums.mood}; coins +${sums.earned} -${sums.spent}`,
+        `  longest queue ${waiting[1]} (${waiting[0]}); mood ${sums.lowestMood} to ${sums.mood}; coins +${sums.earned} -${sums.spent}`,
         ...troubles.slice(0, 5).map((trouble) => `  ! ${trouble}`),
     ].join('\n');
 }

@@ -7,7 +7,7 @@ declare const tools: typeof Tools;
 
 afterAll(closeBrowser);
 
-it('shares its WebGL context with a 3D scene and a second document, and leaves no trace in either', async () => {
+it('shares its WebGL context with a 3D scene and a second document, and changes neither of them', async () => {
     const { page, errors, close } = await openPage('tests/gui/shared_page.ts');
     const { covered, signed, left, error } = await page.evaluate(() => tools.play());
     expect({ left, error, errors }).toEqual({ left: 0, error: 0, errors: [] });

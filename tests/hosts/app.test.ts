@@ -70,7 +70,7 @@ const look = () => {
     return { frame: visit.see().frame, tracks, sound: ZuAudio.contextBGM?.state };
 };
 
-it('neither runs nor sounds when it has loaded in the background, and begins when the player returns', async () => {
+it('is paused and silent after loading in the background, and starts when the player returns', async () => {
     const { page, errors, close } = await openGame({
         address: served.address,
         path: '/#debug-prepared',

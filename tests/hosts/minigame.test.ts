@@ -79,7 +79,7 @@ afterAll(async () => {
     rmSync(folder, { recursive: true, force: true });
 });
 
-it('opens the school without any page, and ends with nothing left to ask for, though it was closed too early', async () => {
+it('opens the school without a web page, and later starts load only the version file, even after an early restart', async () => {
     const requests: string[] = [];
     const before = async (page: HostGame['page']) => {
         page.on('request', (request) => {
@@ -116,7 +116,7 @@ it('opens the school without any page, and ends with nothing left to ask for, th
     expect(game.errors).toEqual([]);
 });
 
-it('stands still while the player is elsewhere, and hears fingers', async () => {
+it('is paused in the background, and reacts to touches', async () => {
     await open({ hash: '#debug-prepared' });
     await entered();
     await expect.poll(frame).toBeGreaterThan(await frame());
@@ -140,7 +140,7 @@ it('stands still while the player is elsewhere, and hears fingers', async () => 
     await expect.poll(camera).not.toEqual(before);
 });
 
-it('opens at the second try a school that gets dark, and that stands still behind a dialogue', async () => {
+it('opens at the second try, gets dark at night, and stays paused behind a dialogue', async () => {
     const busy = ['getStorage', 'getStorageInfo'];
     await open({ hash: '#debug-prepared', broken: Object.fromEntries(busy.map((name) => [name, 1e9])) });
     await game.see('学校没能打开。学校的记录还在，请再试一次。');
@@ -205,13 +205,13 @@ it('plays the music, clicks, bells and coins of a day', async () => {
     for (const volume of await game.reported('volume')) expect(volume).toBe(1);
 });
 
-it('opens on a phone that is full, and asks again for packages that get lost', async () => {
+it('opens on a phone without free storage, and loads failed packages again', async () => {
     await open({ room: 200_000, broken: { zu_common: 2, app_b: 1 } });
     await entered();
     expect(await game.reported('notice')).toEqual([]);
 });
 
-it('says on another maker’s host that the school is out of reach, and tries again when asked to', async () => {
+it('shows a notice on another host while the server is unreachable, and retries on request', async () => {
     // First the version file fails, then the other files, then the connection to the game server.
     const down = ['/game.version', '/batch'];
     const answer = (route: Route) =>
@@ -229,8 +229,8 @@ it('says on another maker’s host that the school is out of reach, and tries ag
 
 it.each([
     ['a file', '/batch'],
-    ['the first request for an account', '/api/sso/random'],
-])('replaces %s that hangs when the player tries again', async (_what, path) => {
+    ['an account', '/api/sso/random'],
+])('repeats a hanging request for %s when the player retries', async (_what, path) => {
     let hangs = true;
     const requests: number[] = [];
     const before = (page: HostGame['page']) =>
@@ -252,7 +252,7 @@ it.each([
     expect(await game.reported('notice')).toEqual([UNREACHABLE]);
 });
 
-it('replaces a connection that hangs when the player tries again', async () => {
+it('replaces a hanging connection when the player retries', async () => {
     const closed: number[] = [];
     const silent = createServer((socket) => {
         socket.on('error', () => {}).on('close', () => closed.push(Date.now()));
@@ -273,7 +273,7 @@ it('replaces a connection that hangs when the player tries again', async () => {
     silent.close();
 });
 
-it('neither runs nor sounds when it has loaded in the background, and begins when the player returns', async () => {
+it('is paused and silent after loading in the background, and starts when the player returns', async () => {
     let hangs = true;
     const before = (page: HostGame['page']) =>
         page.route(/\/batch\?/, (route) => (hangs ? undefined : route.continue()));

@@ -142,7 +142,7 @@ const connectSocket: MiniGameHost['connectSocket'] = ({ url, protocols }) => {
         close,
         onOpen: (listener) => socket.addEventListener('open', () => listener({})),
         onClose: (listener) => socket.addEventListener('close', ({ code, reason }) => listener({ code, reason })),
-        onError: (listener) => socket.addEventListener('error', () => listener({ errMsg: 'the line is dead' })),
+        onError: (listener) => socket.addEventListener('error', () => listener({ errMsg: 'the connection failed' })),
         onMessage: (listener) => socket.addEventListener('message', ({ data }) => listener({ data })),
     };
 };
@@ -175,7 +175,7 @@ const runFile = (path: string): unknown => {
 
 const loadSubpackage: MiniGameHost['loadSubpackage'] = (options) => {
     settle(options, () => {
-        if (isBroken(options.name)) throw new Error('the package has got lost');
+        if (isBroken(options.name)) throw new Error('the package cannot be loaded');
         const { subpackages } = JSON.parse(new TextDecoder().decode(packageFile('game.json')));
         const found = subpackages.find(({ name }: { name: string }) => name === options.name);
         runFile(`${found.root}game.js`);
@@ -282,7 +282,7 @@ const start = (given: Device) => {
     REMOVED.forEach(hide);
     scope.Function = new Proxy(Function, {
         construct() {
-            throw new Error('this host makes no code of texts');
+            throw new Error('this host cannot compile code from strings');
         },
     });
     if (device.hash) scope.location = { hash: device.hash };

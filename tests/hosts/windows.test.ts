@@ -39,13 +39,13 @@ const entered = () =>
 
 afterEach(() => game?.close());
 
-it('brings the game along, and not its sources', () => {
+it('contains the game, but not its sources', () => {
     const files = readdirSync(site, { recursive: true }).map(String);
     expect(files).toContain(join('app_c', 'app_c.js'));
     expect(files.filter((file) => file.endsWith('.map'))).toEqual([]);
 });
 
-it('opens the school in the runtime on Windows, and again from its own files', async () => {
+it('opens the school in the runtime on Windows, and later from cached files', async () => {
     const requests: string[] = [];
     game = await openHost('tests/hosts/windows_host.ts', site, {
         address: served.address,
@@ -79,7 +79,7 @@ it.each([
     ['a finger', 'mobile', ['TouchStart', 'TouchEnd'], (place: object) => ({ changedTouches: [place] })],
     ['the mouse', 'pc', ['MouseDown', 'MouseUp'], (place: object) => place],
 ] as const)(
-    '%s presses buttons, first that of the notice that the files cannot be had',
+    '%s presses buttons, first that of the notice about missing files',
     async (_pointer, maker, names, eventAt) => {
         let isOnline = false;
         const before = (page: HostGame['page']) =>

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 
-it('brings out no game for a server that has been ended meanwhile', async () => {
+it('writes no site when its server has ended during the build', async () => {
     const site = join(mkdtempSync(join(tmpdir(), 'site-')), 'dist');
     const builder = fork('tools/build/main.ts', ['--watch', '--site', site], { execArgv: ['--import', 'tsx'] });
     const ended = new Promise((done) => builder.on('exit', done));

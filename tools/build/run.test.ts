@@ -30,7 +30,7 @@ const build = async () => {
     return readFileSync(join(out!, 'copy.txt'), 'utf8');
 };
 
-it('gives what the sources say at the end, also when somebody has edited them meanwhile', async () => {
+it('runs a maker again if its sources change during the run', async () => {
     writeFileSync(source, 'first');
     const made = build();
     await expect.poll(() => existsSync(`${gate}.reached`)).toBe(true);
@@ -43,7 +43,7 @@ it('gives what the sources say at the end, also when somebody has edited them me
     }
 });
 
-it('goes on with the last good files after a mistake', async () => {
+it('keeps the last good files after an error in a maker', async () => {
     const text = readFileSync(module, 'utf8');
     writeFileSync(module, 'export const make = ');
     const [run] = startMakers([maker], true, join(folder, 'cache'));
@@ -54,7 +54,7 @@ it('goes on with the last good files after a mistake', async () => {
     expect(await build()).toBe('first');
 });
 
-it('shows a sketch first, makes again only what imports the edit, and sketches nothing that is finished', async () => {
+it('makes a sketch first, but only of pieces that depend on the edit and are not cached', async () => {
     const write = (name: string, text: string) => writeFileSync(join(folder, name), text);
     const colour = (name: string) => write('colour.ts', `export const colour = '${name}';`);
     write('desk.ts', "import { colour } from './colour'; export const desk = colour + ' desk';");

@@ -16,7 +16,7 @@ const folderOf = (files: Record<string, string>) => {
     return folder;
 };
 
-it('knows what a build that was ended in the middle may have changed', async () => {
+it('restores files that an interrupted build may have changed', async () => {
     const site = join(root, 'site');
     const [last, next] = [
         folderOf({ 'code.js': 'last', 'old.js': 'last' }),
@@ -42,7 +42,7 @@ it('knows what a build that was ended in the middle may have changed', async () 
     expect((await assemble([last], site)).changed).toEqual([]);
 });
 
-it('keeps the list of files that a page may be about to request', async () => {
+it('keeps the latest lists of files, which open pages may request', async () => {
     const site = join(root, 'lists');
     const build = async (content: string) => {
         await assemble([folderOf({ 'code.js': content })], site);

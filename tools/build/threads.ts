@@ -13,7 +13,7 @@ interface Message {
 const workerCode = `
     const { createRequire } = require('node:module');
     const { parentPort, workerData } = require('node:worker_threads');
-    // Only there a priority is a thread's own.
+    // On other systems the priority would apply to the whole process.
     if (workerData.isLowPriority && process.platform === 'linux') require('node:os').setPriority(19);
     let script;
     parentPort.on('message', async ({ file, data }) => {

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { watchBelow } from './watch';
 
-it('hears of each edit, also of files and folders that have been replaced before', async () => {
+it('reports each edit, also of files and folders that were replaced before', async () => {
     const root = mkdtempSync(join(tmpdir(), 'watch-'));
     const screens = join(root, 'src', 'screens');
     const file = join(screens, 'tips.ts');

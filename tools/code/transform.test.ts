@@ -27,7 +27,7 @@ beforeAll(async () => {
     runInThisContext(outputFiles[0].text);
 });
 
-it('keeps names, late changes and circles of modules as they are in the source', async () => {
+it('keeps class names, live bindings and circular imports', async () => {
     await run({
         't/a': `
             import other, { count, raise, Shape as Form } from 't/b';
@@ -49,7 +49,7 @@ it('keeps names, late changes and circles of modules as they are in the source',
     expect(_$zu.require('t/b').again()).toBe('early');
 });
 
-it('leaves fields with accessors to their accessors: the ECS hears of every change', async () => {
+it('writes class fields through accessors, so that the ECS notifies its listeners', async () => {
     const modules = await readModules([]);
     const needed = new Set<string>();
     const collect = (name: string) => {
@@ -80,7 +80,7 @@ it('leaves fields with accessors to their accessors: the ECS hears of every chan
     expect(_$zu.require('t/mood').heard).toEqual([1]);
 });
 
-it('points from the bundle back to the line of the source', async () => {
+it('maps lines of the bundle to lines of the source', async () => {
     const file = 'src/zu_sys/util/names.ts';
     const text = readFileSync(file, 'utf8');
     const compiled = await compile(file, text);

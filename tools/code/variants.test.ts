@@ -5,7 +5,7 @@ import { expect, it } from 'vitest';
 import { filesBelow } from '../build/sources';
 
 const ending = /\.(minigame|app|windows|canvas)\.ts$/;
-const folder = '.cache/forms';
+const folder = '.cache/variants';
 
 /** Exports that a variant may lack, because only host-specific modules use them. */
 const allowedGaps: Record<string, string[]> = {
@@ -43,7 +43,7 @@ type Lacks<Own, Plain> = {
 type Missing<Own, Plain, Special> = Record<Exclude<Lacks<Own, Plain>, Special>, true>;
 `;
 
-it('each host’s form of a module offers what the plain one does: others use it without asking where they run', async () => {
+it('each host’s variant of a module has the same exports as the plain one', async () => {
     const variants = filesBelow('src')
         .map((file) => file.replaceAll('\\', '/'))
         .filter((file) => ending.test(file) && existsSync(file.replace(ending, '.ts')));

@@ -17,7 +17,7 @@ const layoutLibrary = libraryPath('zu_gui', 'yoga-layout');
 const extractWasm = async (job: Job) => {
     const script = await readFile(join(job.out, `${layoutLibrary}.js`), 'utf8');
     const [whole = '', code] = /data:application\/octet-stream;base64,([\w+/=]{1000,})/.exec(script) ?? [];
-    if (!code) throw new Error('the layout library has no compiled part any more');
+    if (!code) throw new Error('the layout library no longer contains WebAssembly');
     const place = Buffer.from(`${layoutLibrary}.wasm`).toString('base64');
     await job.write(`${layoutLibrary}.js`, script.replace(whole, whole.replace(code, place)));
     await job.write(`${layoutLibrary}.wasm`, Buffer.from(code, 'base64'));

@@ -16,25 +16,22 @@ const makeCode = (name: string) => {
     return join(root, name);
 };
 
-it.each(['', '/'])(
-    'replaces a package and leaves alone what else lies in its folder, typed with "%s" at its end',
-    async (end) => {
-        const out = join(root, `package${end.length}`);
-        mkdirSync(join(out, '.git'), { recursive: true });
-        const own = ['project.config.json', '.git/HEAD'];
-        for (const file of own) writeFileSync(join(out, file), 'mine');
-        await packMinigame([makeCode('old')], out + end, {});
-        await packMinigame([makeCode('new')], out + end, { domains: ['https://school.example'] });
-        await expect(packMinigame([], out + end, { size: 1n })).rejects.toThrow('BigInt');
-        for (const file of own) expect(readFileSync(join(out, file), 'utf8')).toBe('mine');
-        expect(['old', 'new'].map((name) => existsSync(join(out, 'app_a', `${name}.js`)))).toEqual([false, true]);
-        expect(readFileSync(join(out, 'game.js'), 'utf8')).toContain('https://school.example');
-        expect(readFileSync(join(out, 'licenses.txt'), 'utf8')).toBe('new');
-        expect(readdirSync(out).filter((name) => name.startsWith('.'))).toEqual(['.git']);
-    },
-);
+it.each(['', '/'])('replaces a package, but no other files in its folder, if the path ends with "%s"', async (end) => {
+    const out = join(root, `package${end.length}`);
+    mkdirSync(join(out, '.git'), { recursive: true });
+    const own = ['project.config.json', '.git/HEAD'];
+    for (const file of own) writeFileSync(join(out, file), 'mine');
+    await packMinigame([makeCode('old')], out + end, {});
+    await packMinigame([makeCode('new')], out + end, { domains: ['https://school.example'] });
+    await expect(packMinigame([], out + end, { size: 1n })).rejects.toThrow('BigInt');
+    for (const file of own) expect(readFileSync(join(out, file), 'utf8')).toBe('mine');
+    expect(['old', 'new'].map((name) => existsSync(join(out, 'app_a', `${name}.js`)))).toEqual([false, true]);
+    expect(readFileSync(join(out, 'game.js'), 'utf8')).toContain('https://school.example');
+    expect(readFileSync(join(out, 'licenses.txt'), 'utf8')).toBe('new');
+    expect(readdirSync(out).filter((name) => name.startsWith('.'))).toEqual(['.git']);
+});
 
-it('writes over no folder of sources', async () => {
+it('refuses a folder with other files', async () => {
     await expect(packMinigame([], makeCode('src'), {})).rejects.toThrow('contains other files');
 });
 
@@ -45,7 +42,7 @@ it.each([
     ['school.example', undefined, false],
     ['school.example:8080', undefined, false],
     ['https://', undefined, false],
-])('takes %s for the server at %s', (text, address, isOwn) => {
+])('reads "%s" as the server address %s', (text, address, isOwn) => {
     expect(readAddress(text)).toBe(address);
     expect(isOwnAddress(text)).toBe(isOwn);
 });

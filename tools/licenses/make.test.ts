@@ -3,7 +3,7 @@ import type { Job } from '../build/maker';
 import { isLibrary, readModules } from '../code/modules';
 import { make } from './make';
 
-it('names every package that the game imports, and who owns the fonts', async () => {
+it('lists every package that the game imports, and the owners of the fonts', async () => {
     const write = vi.fn();
     const warn = vi.fn();
     await make({ write, warn } as Partial<Job> as Job);

@@ -14,7 +14,7 @@ import { weld } from './bake/weld';
 import { quaternion, writeGltf } from './gltf';
 import { missingModels } from './missing';
 
-test('a part turns in the file exactly as a shape turns in the kit', () => {
+test('a rotated part in a file looks like a rotated shape of the kit', () => {
     for (const turn of [
         [30, 0, 0],
         [0, -55, 0],
@@ -38,7 +38,7 @@ test('a part turns in the file exactly as a shape turns in the kit', () => {
     }
 });
 
-test('a piece without a model is told with its room and the nearest names', () => {
+test('a missing model is reported with its room and similar names', () => {
     const known = new Set(Object.keys(models));
     expect(missingModels(known)).toEqual([]);
     const plan = { ...cla01, pieces: [piece('cla01_globe', 'clatabel', [0, 0]), piece('cla01_mark', '', [0, 0])] };
@@ -47,7 +47,7 @@ test('a piece without a model is told with its room and the nearest names', () =
     expect(looks).toHaveLength(2);
 });
 
-test('what the camera never sees is left out, and what it sees stays', () => {
+test('only triangles that the camera never sees are removed', () => {
     const house = join(box(2, 2, 2, 0, '#FFFFFF'), box(1, 1, 1, 0, '#FF0000'));
     const solid = solidOf({ name: 'house', shape: house });
     dropUnseen(solid, [0]);
@@ -61,7 +61,7 @@ test('what the camera never sees is left out, and what it sees stays', () => {
     expect(turned.indices).toHaveLength(30);
 });
 
-test('shade gathers in corners and leaves open ground alone', () => {
+test('baking darkens corners, but not open ground', () => {
     const floor = slab(-3, -3, 3, 3, 0, '#FFFFFF', 0.5);
     const solid = solidOf({ name: 'corner', shape: join(floor, box(0.2, 2, 6, 0, '#FFFFFF').move(0.2, 1, 0)) });
     bakeShade(solid, { ...furnitureShade, grounded: false });
@@ -73,7 +73,7 @@ test('shade gathers in corners and leaves open ground alone', () => {
     expect(redAt(-2)).toBeCloseTo(1, 2);
 });
 
-test('a model file keeps places, colours, light and shared meshes', async () => {
+test('a model file contains positions, colours, light and shared meshes', async () => {
     const shape = box(1, 1, 1, 0, '#FF8000').shine();
     const part = { name: 'cube', shape, instanceID: 'cube', at: [1, 2, 3] as Vec };
     const other = { ...part, name: 'second', instanceID: undefined, copies: [{ at: [5, 0, 0] as Vec, turn: 90 }] };

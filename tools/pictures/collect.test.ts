@@ -4,7 +4,7 @@ import { collect } from './collect';
 
 vi.mock('content/tables/pictures', { spy: true });
 
-it('all pictures that tables and screens ask for are drawn; one that is not gets a stand-in and is named', () => {
+it('all pictures that tables and screens use are drawn; a missing one gets a stand-in and is reported', () => {
     const asked = tablePictures();
     expect(collect().missing).toEqual([]);
     vi.mocked(tablePictures).mockReturnValueOnce([...asked, 'staff_of_nobody']);

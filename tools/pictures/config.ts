@@ -37,7 +37,7 @@ export async function writeConfig(job: Job, config: ImgMapConfig, names: Record<
     }
     for (const [name, real] of Object.entries(names)) {
         if (config.imgs[real]) config.imgs[name] = config.imgs[real];
-        else job.warn(`the picture ${name} shows ${real}, which there isn't`);
+        else job.warn(`${name} is another name for the picture ${real}, which doesn't exist`);
     }
     const widgets = { 'psd/imgmap.widget': record, 'psd/imgmap.cfg': config };
     await job.write('psd/combine_img.widcfg', JSON.stringify(widgets));

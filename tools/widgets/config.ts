@@ -29,7 +29,7 @@ function parse(text: string): Config {
     } catch (error) {
         const { message } = error as Error;
         const at = /position (\d+)/.exec(message);
-        throw new SourceError(`this is no JSON: ${message}`, lineOf(text, Number(at?.[1] ?? text.length)));
+        throw new SourceError(`invalid JSON: ${message}`, lineOf(text, Number(at?.[1] ?? text.length)));
     }
 }
 

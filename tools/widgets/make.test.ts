@@ -25,16 +25,12 @@ test.each<[string, Partial<Source>, string]>([
     [
         'a number without unit',
         { wcss: '.a {\n\n    left: 10;\n}' },
-        'x/page.wcss:3: left: 10 has no meaning: a length needs px or %',
+        'x/page.wcss:3: left: 10 is invalid: a length needs px or %',
     ],
-    [
-        'a value',
-        { wcss: '.a { display: block; }' },
-        'x/page.wcss:1: display: block has no meaning: there are flex, none',
-    ],
-    ['a colour word', { wcss: '.a { color: red; }' }, 'x/page.wcss:1: color: red has no meaning: a colour is #5C3A21'],
+    ['a value', { wcss: '.a { display: block; }' }, 'x/page.wcss:1: display: block is invalid: there are flex, none'],
+    ['a colour word', { wcss: '.a { color: red; }' }, 'x/page.wcss:1: color: red is invalid: a colour is #5C3A21'],
     ['a colour', { wcss: '.a { color: $inky; }' }, 'x/page.wcss:1: there is no colour $inky; did you mean ink'],
-    ['a sheet that does not end', { wcss: '.a {\n color: $ink;\n' }, 'x/page.wcss:3: here is no "}" any more'],
+    ['an incomplete sheet', { wcss: '.a {\n color: $ink;\n' }, 'x/page.wcss:3: "}" is missing'],
     [
         'a picture in a style',
         { wcss: '.a { picture: coinn; }' },
@@ -84,13 +80,13 @@ test.each<[string, Partial<Source>, string]>([
         { tpl: undefined, cfg: '{\n"coin": 1 }' },
         'x/page.cfg:2: coin is shown as true or as {"showW"',
     ],
-])('%s that is wrong is told with its place', (_what, page, message) => {
+])('an error in %s is reported with file and line', (_what, page, message) => {
     const [first, ...others] = problemsOf(page);
     expect(first).toContain(message);
     expect(others).toEqual([]);
 });
 
-test('a screen that the code misspells is told with its place', () => {
+test('a misspelt screen name in code is reported with file and line', () => {
     const source = { file: 'src/app_c/menu', path: 'app_c/menu', tpl: '<div></div>' };
     const open = { file: 'src/app_c/door.ts', text: "popNew('app_c-menu');\npopNew('app_c-menuu');" };
     const { problems } = makeWidgets([source], pictures, [open]);
@@ -99,13 +95,13 @@ test('a screen that the code misspells is told with its place', () => {
     ]);
 });
 
-test('a broken screen says so when it is opened', () => {
+test('a broken screen throws its error when it is opened', () => {
     const source = { file: 'x/page', path: 'x/page', tpl: '<p></p>' };
     const [template] = makeWidgets([source], pictures).packages.get('x')!.templates;
     expect(template).toContain('throw new Error("x/page.tpl:1: there is no element <p>');
 });
 
-test('an animated class brings its keyframes along, also when it comes and goes', () => {
+test('an animated class adds its keyframes to the screen, also if an expression chooses it', () => {
     const look = {
         ...shared,
         wcss: '.shake { animation: shake 1s infinite; } @keyframes shake { from { opacity: 0; } }',

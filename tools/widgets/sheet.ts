@@ -43,7 +43,7 @@ class Reader {
     until(sign: string): string {
         this.skip();
         const end = this.text.indexOf(sign, this.at);
-        if (end < 0) this.fail(`here is no "${sign}" any more`);
+        if (end < 0) this.fail(`"${sign}" is missing`);
         const found = this.text.slice(this.at, end).trim();
         this.at = end + 1;
         return found;
@@ -59,7 +59,7 @@ class Reader {
     declarations(): Declaration[] {
         const list: Declaration[] = [];
         while (!this.take('}')) {
-            if (this.isDone) this.fail('here is no "}" any more');
+            if (this.isDone) this.fail('"}" is missing');
             const { line } = this;
             const rest = this.text.slice(this.at);
             const end = rest.search(/[;}]/);

@@ -66,7 +66,7 @@ export function readDeclaration(
     if (property === 'animation') return [[property, completeAnimation(value, line)]];
     const text = resolveColours(value, line);
     const problem = problemOf(property, text);
-    if (problem) throw new SourceError(`${name}: ${value} has no meaning: ${problem}`, line);
+    if (problem) throw new SourceError(`${name}: ${value} is invalid: ${problem}`, line);
     return [[property, text]];
 }
 

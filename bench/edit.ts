@@ -91,8 +91,8 @@ const colours: Record<string, Edit> = {
 const others: Record<string, Edit> = {
     'a template': {
         file: 'src/app_c/main/client/main.tpl',
-        from: 'text="员工"',
-        to: (n) => `text="员工${n}"`,
+        from: "text: '员工'",
+        to: (n) => `text: '员工${n}'`,
         watch: reading((n) => `^员工${n}$`),
     },
     'a style': {

@@ -21,7 +21,7 @@ it('shows edits in the open school, and the last one of several', async () => {
     const { page, edit } = workshop;
     const names = ['员工', '学校', '员工与学校', '龘'];
     for (const [i, name] of names.slice(1).entries()) {
-        edit(hud, `text="${names[i]}"`, `text="${name}"`);
+        edit(hud, `text: '${names[i]}'`, `text: '${name}'`);
         await page.waitForTimeout(60 * i);
     }
     await find(page, '^龘$');
@@ -59,7 +59,7 @@ it('shows an edit made during a start without reloading the page', async () => {
     const { page, edit } = workshop;
     await page.reload();
     await page.waitForFunction(() => _$zu._modules.get('zu_gui/main')?.isDef);
-    edit(hud, 'text="龘"', 'text="学校"');
+    edit(hud, "text: '龘'", "text: '学校'");
     edit(system, '"um "', '"ab "');
     await find(page, '^学校$');
     await find(page, '^ab \\d\\d:\\d\\d');

@@ -5,7 +5,9 @@ import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Element, TextElement } from 'zu_gui/engine/element';
 import { removeWidget } from 'zu_gui/widget/painter';
+import { getRealNode } from 'zu_gui/widget/real_node';
 import type { World } from 'zu_utils/util/ecs';
 import type { Main } from './main';
 
@@ -33,6 +35,14 @@ const openHud = () => {
     hud = show(HUD) as Main;
 };
 
+const childrenOf = (element: Element) => {
+    const children: Element[] = [];
+    for (let child = element.firstChild; child; child = child.nextSibling) children.push(child);
+    return children;
+};
+const readText = (element: Element): string =>
+    element.tag === 'span' ? String((element as TextElement).nodeValue) : childrenOf(element).map(readText).join('');
+
 /** The screens that were opened since the last question. */
 const news = () => opened.splice(0).map(([screen]) => screen);
 
@@ -58,6 +68,25 @@ test('shows the school at a glance and leads everywhere', () => {
         tap(hud, place);
         expect(news()).toEqual([screen]);
     }
+});
+
+/** Returns the position of each button with this text, and the length of its row, which is centred. */
+const placesOf = (text: string, element = getRealNode(hud.tree)!): [position: number, length: number][] => {
+    const children = childrenOf(element);
+    const position = children.length < 5 ? -1 : children.findIndex((child) => readText(child) === text);
+    return position < 0 ? children.flatMap((child) => placesOf(text, child)) : [[position, children.length]];
+};
+
+test.each([
+    ['员工', 'toGetFin'],
+    ['任命', 'toApoTea'],
+    ['图书馆', undefined],
+] as const)('a guide shows its copy of the button "%s" right above it', (text, hint) => {
+    openHud();
+    const [place] = placesOf(text);
+    if (hint) notifyMsg('showTips', hint);
+    else hud.change({ libsIconAnim: true });
+    expect(placesOf(text)).toEqual([place, place]);
 });
 
 test('keeps staff and posts locked until the exam guide has begun, and says so', () => {

@@ -1,5 +1,13 @@
 {{let raised = it.showRightPopbtn || it.showAdBtn}}
 {{let tips = it.bottomBtn[0].isTip || it.bottomBtn[1].isTip || it.libsIconAnim}}
+{{%The buttons of the bottom row from left to right. A guide shows a copy of one, with isTip, at the same place.}}
+{{let places = [
+    { isShown: true, color: 'red', icon: 'zybtn_teacher', text: '员工', tap: 'bottomBtnClick(1)', isTip: it.bottomBtn[1].isTip, isNew: it.npcRedPoint, isLocked: it.lockBottomBtn, isLater: true },
+    { isShown: true, color: 'green', icon: 'appoint', text: '任命', tap: 'bottomBtnClick(0)', isTip: it.bottomBtn[0].isTip, isNew: it.appointRedPoint, isLocked: it.lockBottomBtn },
+    { isShown: it.libsIcon, id: 'libsIcon', color: 'purple', icon: 'tb_library', text: '图书馆', tap: 'openLibs', isTip: it.libsIconAnim, isArriving: it.libsIconAnim },
+    { isShown: it.isNewbie && it.showCard, color: 'yellow', icon: 'zybth_card', text: '卡牌', tap: 'rightBtnClick(1)' },
+    { isShown: it.isNewbie, color: 'teal', icon: 'zybtn_data', text: '数据', tap: 'rightBtnClick(0)' },
+].filter((place) => place.isShown)}}
 <div w-class="hud" isSendNextLayer="true">
     <div w-class="area" isSendNextLayer="true" style="left: {{it.left}}px; top: {{it.top}}px; width: {{it.width}}px; height: {{it.height}}px">
         <div id="top" w-class="group">
@@ -25,11 +33,9 @@
                 <app_c-ad-flyers-flyers flyAd="{{it.flyAd || it.showTips === 4}}"></app_c-ad-flyers-flyers>
             </div>
             <div w-class="places">
-                <place-place$ color="red" icon="zybtn_teacher" text="员工" npcRedPoint="{{it.npcRedPoint}}" locked="{{it.lockBottomBtn}}" isLater="{{true}}" on-tap="bottomBtnClick(1)"></place-place$>
-                <place-place$ color="green" icon="appoint" text="任命" npcRedPoint="{{it.appointRedPoint}}" locked="{{it.lockBottomBtn}}" on-tap="bottomBtnClick(0)"></place-place$>
-                {{if it.libsIcon}}<place-place$ id="libsIcon" color="purple" icon="tb_library" text="图书馆" w-class="{{it.libsIconAnim ? 'arriving' : ''}}" on-tap="openLibs"></place-place$>{{end}}
-                {{if it.isNewbie && it.showCard}}<place-place$ color="yellow" icon="zybth_card" text="卡牌" on-tap="rightBtnClick(1)"></place-place$>{{end}}
-                {{if it.isNewbie}}<place-place$ color="teal" icon="zybtn_data" text="数据" on-tap="rightBtnClick(0)"></place-place$>{{end}}
+                {{for place of places}}
+                <place-place$ id="{{place.id}}" w-did="{{place.icon}}" color="{{place.color}}" icon="{{place.icon}}" text="{{place.text}}" npcRedPoint="{{place.isNew}}" locked="{{place.isLocked}}" isLater="{{place.isLater}}" w-class="{{place.isArriving ? 'arriving' : ''}}" on-tap="{{place.tap}}"></place-place$>
+                {{end}}
             </div>
         </div>
 
@@ -50,17 +56,11 @@
             {{end}}
             {{if tips}}
             <div w-class="places copies">
-                {{if it.bottomBtn[1].isTip}}
-                <place-place$ color="red" icon="zybtn_teacher" text="员工" npcRedPoint="{{it.npcRedPoint}}" showTips="{{true}}" on-tap="bottomBtnClick(1)"></place-place$>
+                {{for place of places}}
+                {{if place.isTip}}
+                <place-place$ color="{{place.color}}" icon="{{place.icon}}" text="{{place.text}}" npcRedPoint="{{place.isNew}}" showTips="{{true}}" on-tap="{{place.tap}}"></place-place$>
                 {{else}}<div w-class="gap"></div>{{end}}
-                {{if it.bottomBtn[0].isTip}}
-                <place-place$ color="green" icon="appoint" text="任命" npcRedPoint="{{it.appointRedPoint}}" showTips="{{true}}" on-tap="bottomBtnClick(0)"></place-place$>
-                {{else}}<div w-class="gap"></div>{{end}}
-                {{if it.libsIconAnim}}
-                <place-place$ color="purple" icon="tb_library" text="图书馆" showTips="{{true}}" on-tap="openLibs"></place-place$>
-                {{elseif it.libsIcon}}<div w-class="gap"></div>{{end}}
-                {{if it.isNewbie && it.showCard}}<div w-class="gap"></div>{{end}}
-                {{if it.isNewbie}}<div w-class="gap"></div>{{end}}
+                {{end}}
             </div>
             {{end}}
             {{if it.showTaskTips}}

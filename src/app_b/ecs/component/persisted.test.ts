@@ -124,19 +124,23 @@ test('the format of saves is unchanged, except for new stores at the end', async
     await expect(form).toMatchFileSnapshot('snapshot.golden.txt');
 });
 
-/** Generates values of the same shape as the sample. */
-function alike(sample: unknown): fc.Arbitrary<unknown> {
+/** Generates values of the same shape as the sample at `path`, which is "store.field". */
+function alike(sample: unknown, path: string): fc.Arbitrary<unknown> {
+    const isEmpty = (Array.isArray(sample) && !sample.length) || (sample instanceof Map && !sample.size);
+    if (isEmpty) throw new Error(`${path} needs an example: add an entry in livedInSchool(), in persisted.test.ts`);
     if (typeof sample === 'number') return fc.integer({ min: -1000, max: 2 ** 24 });
     if (typeof sample === 'string') return fc.string({ unit: 'grapheme' });
     if (typeof sample === 'boolean') return fc.boolean();
-    if (Array.isArray(sample)) return fc.array(alike(sample[0]));
+    if (Array.isArray(sample)) return fc.array(alike(sample[0], path));
     if (sample instanceof Map) {
         const [entry] = [...sample];
-        const entries = fc.uniqueArray(fc.tuple(alike(entry[0]), alike(entry[1])), { selector: ([key]) => key });
+        const entries = fc.uniqueArray(fc.tuple(alike(entry[0], path), alike(entry[1], path)), {
+            selector: ([key]) => key,
+        });
         return entries.map((items) => new Map(items as [unknown, unknown][]));
     }
     if (sample === null || sample === undefined) return fc.constant(null);
-    return fc.record(Object.fromEntries(Object.entries(sample).map(([name, value]) => [name, alike(value)])));
+    return fc.record(Object.fromEntries(Object.entries(sample).map(([name, value]) => [name, alike(value, path)])));
 }
 
 test('every store is restored from its encoding', () => {
@@ -146,7 +150,9 @@ test('every store is restored from its encoding', () => {
         if (key === 'npcStoreC') continue;
         const sample = storeOf(world, key) as unknown as Record<string, unknown>;
         const names = (sample.savedFields as { name: string }[]).map(({ name }) => name);
-        const contents = fc.record(Object.fromEntries(names.map((name) => [name, alike(sample[name])])));
+        const contents = fc.record(
+            Object.fromEntries(names.map((name) => [name, alike(sample[name], `${key}.${name}`)])),
+        );
         const property = fc.property(contents, (values) => {
             const bytes = encode(Object.assign(new Persisted(), values));
             const reader = new BonBuffer(bytes);

@@ -39,7 +39,8 @@ export const serveSite = async (site: string) => {
 };
 
 /** Builds the game into a folder of its own and serves it until `stop` is called. */
-export const serveGame = async (site = mkdtempSync(join(tmpdir(), 'school-'))) => {
+export const serveGame = async () => {
+    const site = mkdtempSync(join(tmpdir(), 'school-'));
     await runToEnd('tools/build/main.ts', ['--site', site]).catch(() => {});
     const served = await serveSite(site);
     process.env.GAME_ADDRESS = served.address;

@@ -25,8 +25,8 @@ export class NetworkProxy {
     private readonly sockets = new Set<Socket>();
     private readonly server = createServer((page) => this.accept(page));
 
-    static async open(address = process.env.GAME_ADDRESS!) {
-        const proxy = new NetworkProxy(new URL(address));
+    static async open() {
+        const proxy = new NetworkProxy(new URL(process.env.GAME_ADDRESS!));
         await new Promise<void>((done) => {
             proxy.server.listen(0, '127.0.0.1', done);
         });

@@ -47,14 +47,14 @@ export class StubSite {
     private version = 0;
 
     /** `built` is the address of the complete game, from which the page and system layer are copied. */
-    static async open(built: string, files = stubPackages) {
+    static async open(built: string) {
         const site = new StubSite();
         const page = await (await fetch(built)).text();
         const scripts = [...page.matchAll(/([\w./]+\.js)\?/g)].map(([, path]) => path);
         const system: Record<string, string> = { 'index.html': page };
         for (const path of scripts) system[path] = await (await fetch(`${built}/${path}`)).text();
         site.write('system', system);
-        await site.publish(files);
+        await site.publish(stubPackages);
         const service = new FileService(join(site.root, 'site'));
         service.start(site.web);
         site.address = await site.web.listen('127.0.0.1', 0);

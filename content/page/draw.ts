@@ -50,9 +50,9 @@ export const paints = [
 ];
 
 /** A part that moves by itself lies in a layer of its own: browsers move that without drawing it anew. */
-export const layer = (name: string, [x, y, width, height]: number[], inside: string, style = '') => {
+export const layer = (name: string, [x, y, width, height]: number[], inside: string) => {
     const place = `left:${x / 10.24}%;top:${y / 19.2}%;width:${width / 10.24}%;height:${height / 19.2}%`;
-    return `<svg class="${name}" viewBox="${x} ${y} ${width} ${height}" style="${place};${style}">${inside}</svg>`;
+    return `<svg class="${name}" viewBox="${x} ${y} ${width} ${height}" style="${place};">${inside}</svg>`;
 };
 
 /** Parts that move together. */

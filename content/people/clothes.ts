@@ -31,12 +31,10 @@ export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colou
     return bind(([, y]) => (y > 0.59 ? `arm${end}` : y > 0.47 ? `elbow${end}` : `fore${end}`), shape);
 }
 
-export const shoe = (x: number, colour: Colour, size = 1): Shape =>
+export const shoe = (x: number, colour: Colour): Shape =>
     join(
-        ball(0.082 * size, 0.072, 0.12 * size, 7, 4, colour).move(x, 0.078, 0.03),
-        turned([0.078, 0, 0.088, 0.022, 0.068, 0.05], 8, P.white, 80)
-            .scale(size, 1, 1.44 * size)
-            .move(x, 0, 0.03),
+        ball(0.082, 0.072, 0.12, 7, 4, colour).move(x, 0.078, 0.03),
+        turned([0.078, 0, 0.088, 0.022, 0.068, 0.05], 8, P.white, 80).scale(1, 1, 1.44).move(x, 0, 0.03),
     );
 
 /** Lets a leg of that height bend at hip and knee. */

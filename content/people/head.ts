@@ -90,10 +90,10 @@ export function bareHead(skin: Colour): Shape {
 }
 
 /** Round glasses that stand a little off the face. */
-export function glasses(colour: Colour, size = 14): Shape {
+export function glasses(colour: Colour): Shape {
     const frame = (side: number) => {
         const shape = new Shape();
-        const [inner, outer] = [size - 1.6, size + 1.6].map((radius) =>
+        const [inner, outer] = [12.4, 15.6].map((radius) =>
             Array.from({ length: sides(14) }, (_, i) => {
                 const angle = (i / sides(14)) * TURN;
                 const direction = towards(side * 23 + Math.cos(angle) * radius, -2 + Math.sin(angle) * radius);

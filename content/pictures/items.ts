@@ -136,11 +136,11 @@ const flyer = [
 
 const shieldPath = (y: number) => `M128 ${y}l88 26v74c0 54-40 84-88 104-48-20-88-50-88-104V${y + 26}z`;
 /** A badge with a number or a letter. */
-export const shield = (text: string, [top, end, edge]: readonly string[], rim = '#FFD24A') =>
+export const shield = (text: string, [top, end, edge]: readonly string[]) =>
     [
         gradient('a', top, end),
         soft(shieldPath(30), '#C97A10', 26),
-        soft(shieldPath(20), rim, 26),
+        soft(shieldPath(20), '#FFD24A', 26),
         soft('M128 38l70 20v62c0 44-32 68-70 86-38-18-70-42-70-86V58z', 'url(#a)', 14),
         letters(text, 128, 160, text.length > 1 ? 96 : 118, white, [edge, 16]),
     ].join('');

@@ -15,7 +15,7 @@ const transformed = ({ width, height, svg }: Picture, change: string): Picture =
     );
 };
 
-const still = (source: string, size = 148) => sticker(emoji(source), { size, pad: 26 });
+const still = (source: string) => sticker(emoji(source), { size: 148, pad: 26 });
 const moon = still('crescent-moon');
 const glasses = still('sunglasses');
 const hurry = still('fast-forward-button');

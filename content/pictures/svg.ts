@@ -45,11 +45,11 @@ export const letters = (text: string, x: number, y: number, size: number, fill: 
         text,
     );
 
-/** The outline of a star with so many points. */
-export function star(outer: number, inner: number, cx = 128, cy = 128, points = 5): string {
-    const corners = Array.from({ length: points * 2 }, (_, i) => {
+/** Returns the outline of a star with five points. */
+export function star(outer: number, inner: number, cx = 128, cy = 128): string {
+    const corners = Array.from({ length: 10 }, (_, i) => {
         const radius = i % 2 ? inner : outer;
-        const angle = (i * Math.PI) / points - Math.PI / 2;
+        const angle = (i * Math.PI) / 5 - Math.PI / 2;
         return `${(cx + Math.cos(angle) * radius).toFixed(1)} ${(cy + Math.sin(angle) * radius).toFixed(1)}`;
     });
     return `M${corners.join('L')}Z`;

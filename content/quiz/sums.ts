@@ -1,7 +1,6 @@
 import type { Question } from './facts';
 
-const range = (from: number, to: number, step = 1) =>
-    Array.from({ length: Math.floor((to - from) / step) + 1 }, (_, i) => from + i * step);
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 /** Returns a wrong answer close to the right one. */
 const wrongAnswer = (right: number, i: number) =>

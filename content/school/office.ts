@@ -164,8 +164,8 @@ export class Office {
         return true;
     }
 
-    acceptGift(money: number, buff = 0) {
-        this.world.single(AdvertCmdC).info = { money, buff };
+    acceptGift(money: number) {
+        this.world.single(AdvertCmdC).info = { money, buff: 0 };
     }
 
     buyBook(id: number) {

@@ -78,6 +78,7 @@ export interface TaskTime {
     end?: number;
 }
 
+const SEED = 1;
 const FRAMES_A_SECOND = 62.5;
 const PAID_HOURS = 16;
 /** Hours of income that a solved task earns. */
@@ -102,14 +103,13 @@ export class Principal {
     private constructor(
         readonly school: School,
         private readonly player: Player,
-        seed: number,
     ) {
         this.office = new Office(school.world);
-        this.dice = makeDice(seed, this.school.world.single(FrameTime));
+        this.dice = makeDice(SEED, this.school.world.single(FrameTime));
     }
 
-    static async begin(player: Player, seed = 1): Promise<Principal> {
-        const principal = new Principal(await openSchool({ seed, begin: beginUnguided }), player, seed);
+    static async begin(player: Player): Promise<Principal> {
+        const principal = new Principal(await openSchool({ seed: SEED, begin: beginUnguided }), player);
         principal.followGuides();
         return principal;
     }

@@ -21,5 +21,4 @@ export const cellsOf = ({ type }: Table, row: Record<string, unknown>): unknown[
     type._$info.fields.map(({ name }) => row[name]);
 
 /** Gives rows their numbers, from 1. */
-export const counted = <T>(list: T[], first = 1): (T & { id: number })[] =>
-    list.map((row, i) => ({ ...row, id: first + i }));
+export const counted = <T>(list: T[]): (T & { id: number })[] => list.map((row, i) => ({ ...row, id: i + 1 }));

@@ -107,7 +107,8 @@ const removeOldRuns = async (folder: string, name: string) => {
 };
 
 /** Removes cached pieces that no build has used for two weeks. */
-export const removeOldPieces = async (folder = resolve('.cache/pieces')) => {
+export const removeOldPieces = async () => {
+    const folder = resolve('.cache/pieces');
     if (!existsSync(folder)) return;
     const files = (await readdir(folder)).map((name) => join(folder, name));
     await Promise.all(
@@ -239,7 +240,8 @@ export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.c
  * Runs the makers whose threads keep running, unless they have run already, to fill their caches. The first edit is
  * then as quick as later ones.
  */
-export const warmUp = async (makers: Maker[], cache = resolve('.cache')) => {
+export const warmUp = async (makers: Maker[]) => {
+    const cache = resolve('.cache');
     for (const maker of makers.filter(({ warm, sketchers }) => warm || sketchers)) {
         const { name, after = [], live, warm } = maker;
         const out = join(cache, 'workers', `${name}.${draftSuffix}`);

@@ -11,8 +11,8 @@ export interface Script {
 const isScript = (file: string) => file.endsWith('.ts') && !/\.(test|fixture)\.ts$/.test(file);
 const readText = readOnce((content) => content.toString());
 
-export const readScripts = (folder = 'src'): Script[] =>
-    filesBelow(folder)
+export const readScripts = (): Script[] =>
+    filesBelow('src')
         .filter(isScript)
         .map((file) => ({ file, text: readText(file) ?? '' }));
 

@@ -20,7 +20,8 @@ const outdoor = (name: string, shape: Shape, ...pads: Part[]): Model => ({
 });
 
 /** Flowers in rows between white and cream stones, lying along x. */
-export function flowerBed(width: number, depth = 0.95): Shape {
+export function flowerBed(width: number): Shape {
+    const depth = 0.95;
     const shape = box(width - 0.2, 0.12, depth - 0.2, 0.04, P.trunk).move(0, 0.08, 0);
     const stones = Math.round(width / 0.375);
     for (let i = 0; i < stones; i++) {

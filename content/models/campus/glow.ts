@@ -61,7 +61,7 @@ function roomGlow(strength: number, colour?: Colour): Model {
 /**
  * Light that falls out of a door or a low window onto the ground: from one place to the other, and outward from there.
  */
-export function spill(from: Spot, to: Spot, [outX, outZ]: Spot, strength = 0.75): Shape {
+export function spill(from: Spot, to: Spot, [outX, outZ]: Spot): Shape {
     const shape = new Shape();
     const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
     const [ax, az] = [(to[0] - from[0]) / length, (to[1] - from[1]) / length];
@@ -81,7 +81,7 @@ export function spill(from: Spot, to: Spot, [outX, outZ]: Spot, strength = 0.75)
         return edges.map(([at, light]) => {
             const place: Vec = [from[0] + ax * at + outX * far, 0.02, from[1] + az * at + outZ * far];
             const i = shape.vertex(place, [0, 1, 0], WARM);
-            shape.opacities[i] = strength * share * light;
+            shape.opacities[i] = 0.75 * share * light;
             return i;
         });
     });

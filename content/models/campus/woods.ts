@@ -61,7 +61,8 @@ function groves(): Stand[] {
 }
 
 /** One part for each kind and each region, so that what lies outside the view isn't drawn. */
-function copiesByRegion(part: Omit<Part, 'copies'>, copies: Copy[], size = 46): Part[] {
+function copiesByRegion(part: Omit<Part, 'copies'>, copies: Copy[]): Part[] {
+    const size = 46;
     const regions = new Map<string, Copy[]>();
     for (const copy of copies) {
         const key = `${Math.floor((copy.at[0] + 30) / size)},${Math.floor((copy.at[2] + 33) / size)}`;

@@ -28,9 +28,9 @@ export const penCup = (): Shape =>
         tube([0, 0.08, 0, -0.03, 0.19, 0.01], 0.013, 4, P.cobalt),
     );
 
-export const apple = (colour: Colour = '#F2503F'): Shape =>
+export const apple = (): Shape =>
     join(
-        ball(0.075, 0.068, 0.075, 10, 7, colour).move(0, 0.068, 0),
+        ball(0.075, 0.068, 0.075, 10, 7, '#F2503F').move(0, 0.068, 0),
         tube([0, 0.12, 0, 0.01, 0.165, 0], 0.01, 4, P.trunk),
         ball(0.035, 0.008, 0.018, 5, 3, P.leaf).move(0.04, 0.155, 0),
     );

@@ -112,13 +112,13 @@ export function wallShelf(length: number, seed: number): Shape {
 const BOOKS: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink, P.white, P.sky];
 
 /** Standing books from one x to the other on a board at height 0. */
-export function bookRow(from: number, to: number, height: number, depth: number, seed: number, colours = BOOKS): Shape {
+export function bookRow(from: number, to: number, height: number, depth: number, seed: number): Shape {
     const random = seeded(seed);
     const shape = new Shape();
     for (let x = from; x < to - 0.06; ) {
         const width = Math.min(0.07 + random() * 0.06, to - x);
         const tall = height * (0.76 + random() * 0.24);
-        const colour = colours[Math.floor(random() * colours.length)];
+        const colour = BOOKS[Math.floor(random() * BOOKS.length)];
         shape.add(box(width - 0.01, tall, depth, 0.01, colour).move(x + width / 2, tall / 2, 0));
         x += width;
     }

@@ -7,7 +7,7 @@ import { init } from 'zu_utils/res/res_load';
 /** Element as a list: tag, styles by name, and its text or children. */
 export type Node = [tag: string, styles: Record<string, string>, ...content: (Node | string)[]];
 
-/** Creates a tree of elements from such a list. */
+/** Creates an element with all its children from a `Node`. */
 export function build(document: Document, parent: Element, [tag, styles, ...content]: Node): Element {
     const element = document.createElement(tag)!;
     for (const [name, value] of Object.entries(styles)) document.applyStyle(element.style, name, value);

@@ -157,7 +157,7 @@ it('opens at the second try, gets dark at night, and stays paused behind a dialo
     };
     const day = await light();
     await game.worker.evaluate((second) => visit.until(second), LIGHTOPEN);
-    // Dusk takes half a minute. The lamps in the rooms stay lit.
+    // Dusk takes half a minute. Afterwards the lamps in the rooms are lit, so the picture stays rather bright.
     await expect.poll(light, { timeout: 90_000, interval: 1000 }).toBeLessThan(0.9 * day);
 
     await game.worker.evaluate(() => {

@@ -7,8 +7,9 @@ import { FAST, makeQuick, pass } from './quick_page';
 
 /** Frames of 64 ms, as on a slow phone, but up to 60 times as fast. */
 const QUICK = { rate: FAST, frame: 64 };
-/** Milliseconds between two taps, and between two looks while there is nothing to tap. */
+/** Pause after each tap. */
 const PAUSE_MS = 400;
+/** Pause after each look while there is nothing to tap. */
 const LOOK_INTERVAL_MS = 1200;
 /** Milliseconds of the page's clock after which a guide counts as stuck: while it waits for a tap, and otherwise. */
 const GUIDE_TIMEOUT_MS = { stopped: 60_000, running: 900_000 };
@@ -68,8 +69,9 @@ const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | u
     return asks ?? (wantsFlyers && !isPageOpen ? flyers : undefined);
 };
 
-/** The library's guide begins in the evening. Skips the time until then, in which nothing happens. */
+/** Second of the day at which the library's guide begins. */
 const EVENING_SECOND = 585;
+/** Skips the time until the library's guide begins, in which nothing happens. */
 const awaitEvening = async (page: Page, { guide, sec, asks, isTalking }: Sight) => {
     const isDay = guide.libraryStep === 0 && sec > 240 && sec < EVENING_SECOND;
     if (isDay && !asks && !isTalking) await page.evaluate((second) => visit.until(second), EVENING_SECOND);

@@ -8,7 +8,7 @@ import { Thread } from './threads';
 
 export interface Made {
     name: string;
-    /** Folder with the maker's files. After a failure that of its last good run, if there was one. */
+    /** Folder with the maker's files. After a failure, that of its last good run, if there was one. */
     folder?: string;
     error?: string;
     warnings: string[];

@@ -1,4 +1,4 @@
-/** Returns the number of characters that differ between two words (Levenshtein distance). */
+/** Returns how many characters to insert, delete or replace to get from one word to the other (Levenshtein distance). */
 function distance(a: string, b: string): number {
     let row = Array.from({ length: b.length + 1 }, (_, i) => i);
     for (let i = 1; i <= a.length; i++) {

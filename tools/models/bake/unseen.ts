@@ -14,8 +14,8 @@ function seenFrom([x, y, z]: Direction, turn: number): Direction {
     return [x * Math.cos(a) + z * Math.sin(a), y, z * Math.cos(a) - x * Math.sin(a)];
 }
 
-/** Sample points in a triangle, in barycentric coordinates. */
 const SPREAD = 5;
+/** Sample points in a triangle, in barycentric coordinates. */
 const spots = Array.from({ length: SPREAD + 1 }, (_, i) =>
     Array.from({ length: SPREAD + 1 - i }, (_, j) => {
         const [u, v] = [0.02 + (0.94 * i) / SPREAD, 0.02 + (0.94 * j) / SPREAD];

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { statSync } from 'node:fs';
 import { copyFile, mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
-import { formOfRecords } from './form';
 import { draftSuffix, hashOf } from './maker';
+import { hashOfRecordFormats } from './record_formats';
 import { filesBelow } from './sources';
 
 export interface SiteFile {
@@ -97,7 +97,7 @@ export const assemble = async (folders: string[], site: string) => {
             files.set(file.path, { ...file, from: folder });
         }
     }
-    const form = formOfRecords();
+    const form = hashOfRecordFormats();
     const before = new Map<string, string | undefined>();
     for (const { path, sign } of await readJson<SiteFile[]>(join(site, indexFile), [])) before.set(path, sign);
     for (const path of await readJson<string[]>(join(site, pendingFile), [])) before.set(path, undefined);

@@ -1,8 +1,8 @@
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { formOfRecords } from '../build/form';
 import type { Maker } from '../build/maker';
 import { makers } from '../build/makers';
+import { hashOfRecordFormats } from '../build/record_formats';
 import { startMakers } from '../build/run';
 import { assemble } from '../build/site';
 import { checkOwner, fail, logProgress, readOptions } from '../command';
@@ -65,7 +65,7 @@ const server = values.server ?? (host?.hasPage ? undefined : 'http://127.0.0.1:8
 const address = server && readAddress(server);
 
 const settings = {
-    ...(values.host === 'minigame' && { form: formOfRecords() }),
+    ...(values.host === 'minigame' && { form: hashOfRecordFormats() }),
     ...(address && { domains: [address] }),
     ...Object.fromEntries(values.set.map((one) => [one.split('=')[0], one.slice(one.indexOf('=') + 1)])),
 };

@@ -8,7 +8,7 @@ const codeOf = readOnce((content) => transformSync(content, { loader: 'ts', mini
  * Returns a hash of all record formats: the minified code of their files, so comments and layout don't change it.
  * Sorted by code, since the order of paths depends on the system.
  */
-export const formOfRecords = () =>
+export const hashOfRecordFormats = () =>
     hashOf(
         filesBelow('src')
             .filter((file) => file.endsWith('.struct.ts'))

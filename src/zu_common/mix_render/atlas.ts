@@ -14,8 +14,8 @@ import { type Rect, Shelves } from './shelves';
 export const ATLAS_SIZE = 2048;
 
 /**
- * A GUI document that is drawn into a texture, and only when one of its widgets has changed. Each widget has a rectangle
- * of its own in it.
+ * A GUI document that is drawn into a texture, and only when one of its widgets has changed. Each widget has its own
+ * rectangle in it.
  */
 export class WidgetAtlas {
     readonly widgets = new Set<Widget>();
@@ -38,7 +38,7 @@ export class WidgetAtlas {
         this.painter = new Painter(this.document);
         this.body = new VNode(undefined, null, 0);
         this.body.realNode = this.document.body;
-        // First of all that a frame does, so that scenes show what is new at once.
+        // Runs before everything else in a frame, so that scenes show changes in the same frame.
         getGlobal().setPermanentBefore(this.document.render);
     }
 
@@ -51,7 +51,7 @@ export class WidgetAtlas {
         return texture;
     }
 
-    /** A widget without a place yet, or nothing when nobody knows its name. */
+    /** Creates a widget that has no rectangle yet. Returns undefined if no widget has this name. */
     add(name: string, props: object): Widget | undefined {
         const widget = factory(name, this.painter);
         if (!widget) return undefined;
@@ -63,7 +63,7 @@ export class WidgetAtlas {
         return widget;
     }
 
-    /** Gives a widget a rectangle of its own, if there is room for it. */
+    /** Moves a widget to a free rectangle. Returns undefined if the atlas is full. */
     place(widget: Widget, width: number, height: number): Rect | undefined {
         const rect = this.shelves.take(width, height);
         const element = getRealNode(widget.tree);

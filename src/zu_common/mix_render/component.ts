@@ -13,9 +13,12 @@ export interface MeshOptions {
     layerMask?: number;
     renderingGroupId?: number;
     billboardMode?: number;
-    /** Above 0 the plane keeps its size on the screen: that is the distance at which it has its own. */
+    /**
+     * If above 0, the plane has the same size on the screen at every distance: the size that it has at this distance
+     * from the camera.
+     */
     distanceCamera?: number;
-    /** What the plane is an instance of. */
+    /** Mesh that the plane is an instance of. */
     OrignalPlane?: Mesh;
 }
 
@@ -31,7 +34,7 @@ export interface Placing {
     parent?: Node | null;
 }
 
-/** How the two halves of a component are made, changed and taken away. */
+/** Creates, updates and destroys the two halves of a component: its widget and its plane. */
 export interface ComponentSteps {
     UIFactory(options: WidgetOptions): Widget | undefined;
     MeshFactory(options: MeshOptions): AbstractMesh | undefined;
@@ -39,13 +42,16 @@ export interface ComponentSteps {
     MeshUpdate(component: MixComponent, placing: Placing): void;
     UIDestroy(component: MixComponent): void;
     MeshDestroy(component: MixComponent): void;
-    /** The plane of a copy, which shows what the component shows. */
+    /** Creates the plane of a copy, which shows the same widget. */
     Clone(component: MixComponent, options: MeshOptions): AbstractMesh | undefined;
 }
 
-/** One widget that hangs in a scene, or a copy that shows another's. Those taken down are used again. */
+/**
+ * A widget that is shown on a plane in a 3D scene, or a copy that shows the widget of another component. Destroyed
+ * components are reused.
+ */
 export class MixComponent {
-    /** All that hang somewhere. */
+    /** All active components. */
     static readonly pool = new Set<MixComponent>();
     static readonly recyclePool: MixComponent[] = [];
     static UIFactory: ComponentSteps['UIFactory'];
@@ -58,12 +64,12 @@ export class MixComponent {
 
     meshObj?: AbstractMesh;
     uiObj?: Widget;
-    /** The widget's place in the atlas. */
+    /** Rectangle of the widget in the atlas. */
     mapbox?: Rect;
     orignal?: MixComponent;
     private clones: MixComponent[] = [];
 
-    /** Inactive when one of its halves can't be made. */
+    /** Returns an inactive component if its widget or its plane can't be created. */
     static Create(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
         const uiObj = MixComponent.UIFactory(widget);
         const meshObj = uiObj && MixComponent.MeshFactory(mesh);
@@ -89,7 +95,7 @@ export class MixComponent {
         return MixComponent.pool.has(this);
     }
 
-    /** Another plane that shows the same part of the atlas. */
+    /** Creates another plane that shows the same part of the atlas. It is destroyed together with this component. */
     clone(options: MeshOptions): MixComponent {
         const copy = MixComponent.take();
         this.clones.push(copy);

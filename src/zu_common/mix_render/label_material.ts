@@ -46,7 +46,7 @@ export const createLabelMaterial = (scene: Scene, atlas: BaseTexture): StandardM
     material.specularColor = Color3.Black();
     material.diffuseTexture = atlas;
     material.useAlphaFromDiffuseTexture = true;
-    // The GUI leaves colours in its texture that are multiplied by their alpha already.
+    // The GUI draws premultiplied colours into its texture.
     material.alphaMode = Constants.ALPHA_PREMULTIPLIED;
     material.disableDepthWrite = true;
     new LabelPlugin(material);

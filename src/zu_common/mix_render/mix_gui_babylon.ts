@@ -17,7 +17,7 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-/** The eight texture coordinates of a plane's corners. */
+/** Texture coordinates of the four corners of a plane. */
 export class UVData {
     constructor(readonly uvs: readonly number[]) {}
 
@@ -26,26 +26,26 @@ export class UVData {
     }
 }
 
-/** Widgets that hang in a scene. All of them share one texture, one material and one plane. */
+/** Shows widgets in a 3D scene. All of them share one texture, one material and one source mesh. */
 export class MixGUIBabylon {
     static atlas?: WidgetAtlas;
     readonly components: MixComponent[] = [];
     readonly orignalPlane: Mesh;
 
-    /** Replaced by the game, which has fonts of its own. */
+    /** Replaced by the game, which has its own fonts. */
     static setDefaultFont = (document: Document): void => {
         console.warn('请重载实现，默认样式的设置');
         setDefaultFont(document);
     };
 
-    /** Makes the atlas, once the GUI and the 3D engine are there. */
+    /** Creates the atlas. The GUI and the 3D engine must exist. */
     static Init(root?: Document): void {
         if (MixGUIBabylon.atlas) return;
         MixGUIBabylon.atlas = new WidgetAtlas(SceneManagerData.engine, MixGUIBabylon.setDefaultFont, root);
         MixGUIBabylon.MixComponentInit();
     }
 
-    /** From now on components are widgets of the atlas. Each step can be replaced. */
+    /** Makes components use the atlas. Each of these functions can be replaced afterwards. */
     static MixComponentInit(): void {
         Object.assign(MixComponent, atlasSteps(MixGUIBabylon.atlas!));
     }
@@ -62,7 +62,7 @@ export class MixGUIBabylon {
         this.orignalPlane = plane;
     }
 
-    /** A widget that nobody knows, or for which the atlas has no room, gives a component that isn't active. */
+    /** Returns an inactive component if no widget has this name or the atlas is full. */
     createMixComponent(mesh: MeshOptions, widget: WidgetOptions): MixComponent {
         mesh.OrignalPlane = this.orignalPlane;
         const component = MixComponent.Create(mesh, widget);
@@ -81,12 +81,12 @@ export class MixGUIBabylon {
         return component;
     }
 
-    /** Another plane that shows the same, for as long as the component hangs there. */
+    /** Creates another plane that shows the same widget. It is destroyed together with `component`. */
     clone(component: MixComponent, mesh: MeshOptions): MixComponent {
         return component.clone(mesh);
     }
 
-    /** Lets a plane be an instance of what another one is an instance of. */
+    /** Makes the plane of `to` an instance of the same mesh as that of `from`. */
     assignMeshInitData(from: MeshOptions, to: MeshOptions): void {
         to.OrignalPlane = from.OrignalPlane;
     }

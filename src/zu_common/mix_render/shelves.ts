@@ -5,14 +5,14 @@ export interface Rect {
     h: number;
 }
 
-/** A strip across the square. Its rectangles stand in it from left to right. */
+/** A horizontal strip of the square. Its rectangles are sorted from left to right. */
 interface Shelf {
     y: number;
     height: number;
     rects: Rect[];
 }
 
-/** Hands out rectangles of a square that don't overlap, side by side on shelves. */
+/** Shelf packing: hands out rectangles of a square that don't overlap, side by side in horizontal strips. */
 export class Shelves {
     private shelves: Shelf[];
 
@@ -20,12 +20,12 @@ export class Shelves {
         this.shelves = [{ y: 0, height: size, rects: [] }];
     }
 
-    /** Nothing when there is no room left. */
+    /** Returns undefined if there is no room. */
     take(w: number, h: number): Rect | undefined {
         const roomy = this.shelves.filter((shelf) => shelf.height >= h && this.gapIn(shelf, w) !== undefined);
         const shelf =
             roomy.find(({ height, rects }) => height === h && rects.length > 0) ??
-            this.putUp(
+            this.cutShelf(
                 roomy.find(({ rects }) => !rects.length),
                 h,
             ) ??
@@ -42,7 +42,7 @@ export class Shelves {
         this.joinEmpty();
     }
 
-    /** Where on the shelf so much is free. */
+    /** Returns the x position of the first gap that is wide enough. */
     private gapIn({ rects }: Shelf, w: number): number | undefined {
         let x = 0;
         for (const rect of rects) {
@@ -52,8 +52,8 @@ export class Shelves {
         return this.size - x >= w ? x : undefined;
     }
 
-    /** Cuts a shelf from an empty one. */
-    private putUp(empty: Shelf | undefined, height: number): Shelf | undefined {
+    /** Cuts a shelf of the given height from an empty one. */
+    private cutShelf(empty: Shelf | undefined, height: number): Shelf | undefined {
         if (!empty || empty.height === height) return empty;
         const shelf = { y: empty.y, height, rects: [] };
         this.shelves.splice(this.shelves.indexOf(empty), 0, shelf);
@@ -62,7 +62,7 @@ export class Shelves {
         return shelf;
     }
 
-    /** Empty shelves that touch are one: what comes next may need another height. */
+    /** Joins adjacent empty shelves, since the next rectangles may be higher. */
     private joinEmpty(): void {
         this.shelves = this.shelves.reduce<Shelf[]>((joined, shelf) => {
             const last = joined.at(-1);

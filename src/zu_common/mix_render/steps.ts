@@ -10,7 +10,7 @@ import type { Rect } from './shelves';
 const partOfAtlas = ({ x, y, w, h }: Rect) =>
     new Vector4(x / ATLAS_SIZE, 1 - (y + h) / ATLAS_SIZE, w / ATLAS_SIZE, h / ATLAS_SIZE);
 
-/** Lets a plane show its part of the atlas, in the colours that are there. */
+/** Makes a plane show `rect` of the atlas, with unchanged colours. */
 export function showPart({ instancedBuffers }: AbstractMesh, rect: Rect): void {
     instancedBuffers.uvc = partOfAtlas(rect);
     instancedBuffers.mmcolor = Color3.Black();
@@ -38,7 +38,7 @@ function createPlane(options: MeshOptions): AbstractMesh {
     return mesh;
 }
 
-/** Widgets in the atlas, and planes that show their part of it. */
+/** Components with a widget in the atlas and a plane that shows this part of it. */
 export const atlasSteps = (atlas: WidgetAtlas): ComponentSteps => ({
     UIFactory: ({ wname, prop }) => atlas.add(wname, prop),
     MeshFactory: createPlane,

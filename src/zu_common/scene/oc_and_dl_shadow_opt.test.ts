@@ -36,7 +36,7 @@ it('keeps the shadow square under the camera, with the meshes that stand there',
 
     Shadows.doOptimize(camera, light, undefined, generator);
     expect(light.shadowFrustumSize).toBe(20);
-    // The square of the beginning reaches as far as the view is wide, so its corners lie outside.
+    // The initial square is as wide as the view, so the corners of the view lie outside and the square is enlarged.
     expect(draw()).toEqual(['wall', 'desk']);
     expect(light.shadowFrustumSize).toBeCloseTo(33.54, 2);
     expect(map.refreshRate).toBe(0);

@@ -5,13 +5,13 @@ import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 
 type Vector = [number, number, number];
-/** A place on the ground. */
+/** A point on the ground. */
 type Spot = [x: number, z: number];
 
-/** What an orthographic view covers on the ground. */
+/** The area of the ground that an orthographic view covers. */
 class Quad {
     readonly centre: Spot = [0, 0];
-    /** Left top, left bottom, right bottom, right top. */
+    /** Top left, bottom left, bottom right, top right. */
     readonly corners: Spot[] = [
         [0, 0],
         [0, 0],
@@ -20,28 +20,35 @@ class Quad {
     ];
 }
 
-/** People have shadows of their own, and lights cast none. */
+/** Meshes without a shadow in the shadow map: characters have their own, and lights cast none. */
 const CASTS_NONE = /mod|lightshadow|roleshadow|efflight/;
 
-/** The shadow square reaches so far beyond what the camera sees, that it need not follow each small move. */
+/**
+ * Size of the shadow square relative to the diagonal of the view. Larger than the view, so that it needn't follow each
+ * small camera movement.
+ */
 const MARGIN = 1.5;
 
-/** Meshes that cast a shadow where the square is, and those that always do. */
+/** Meshes that cast a shadow while they are in the shadow square. */
 const deltaMeshes = new Set<AbstractMesh>();
+/** Meshes that always cast a shadow. */
 const mustMeshes = new Set<AbstractMesh>();
 let isDirty = false;
 
-/** Worked out in each frame, and so kept. */
+/** What the camera sees, and what the shadow square covers. Reused in every frame. */
 const seen = new Quad();
 const lit = new Quad();
 
-/** The rectangle in space that is thrown onto the ground next. */
+/** Centre, axes and view direction of the rectangle that is projected onto the ground next. */
 const middle: Vector = [0, 0, 0];
 const right: Vector = [0, 0, 0];
 const up: Vector = [0, 0, 0];
 const ahead: Vector = [0, 0, 0];
 
-/** Keeps the one shadow map over the part of the ground that the camera sees, and draws it only when that changes. */
+/**
+ * Keeps the shadow map over the part of the ground that the camera sees, and renders it only when this area or the
+ * meshes change.
+ */
 export const OrthCameraAndDirectLightShadowOptimize = {
     doOptimize(camera: Camera, light: DirectionalLight, _unused: unknown, generator: ShadowGenerator) {
         light.autoUpdateExtends = false;
@@ -62,7 +69,7 @@ export const OrthCameraAndDirectLightShadowOptimize = {
         mustMeshes.delete(mesh);
     },
 
-    /** Meshes have come or gone. */
+    /** Must be called after meshes were added or removed. */
     dirty() {
         isDirty = true;
     },
@@ -104,7 +111,7 @@ function projectCamera(camera: Camera) {
     project(halfWidthOf(camera), halfHeightOf(camera), seen);
 }
 
-/** The square lies across the light, with two of its sides level. */
+/** The shadow square is perpendicular to the light, and two of its sides are horizontal. */
 function projectLight(light: DirectionalLight) {
     const { m } = light.computeWorldMatrix(true);
     const { x, y, z } = light.direction;
@@ -125,28 +132,28 @@ function projectLight(light: DirectionalLight) {
 }
 
 function project(halfWidth: number, halfHeight: number, { centre, corners }: Quad) {
-    land(0, 0, centre);
-    land(-halfWidth, halfHeight, corners[0]);
-    land(-halfWidth, -halfHeight, corners[1]);
-    land(halfWidth, -halfHeight, corners[2]);
-    land(halfWidth, halfHeight, corners[3]);
+    projectPoint(0, 0, centre);
+    projectPoint(-halfWidth, halfHeight, corners[0]);
+    projectPoint(-halfWidth, -halfHeight, corners[1]);
+    projectPoint(halfWidth, -halfHeight, corners[2]);
+    projectPoint(halfWidth, halfHeight, corners[3]);
 }
 
-/** Throws a point of the rectangle onto the ground. One that is seen edge-on stays where it is. */
-function land(across: number, along: number, out: Spot) {
+/** Projects a point of the rectangle onto the ground, or straight down if the view direction is horizontal. */
+function projectPoint(across: number, along: number, out: Spot) {
     const height = middle[1] + across * right[1] + along * up[1];
-    const way = ahead[1] === 0 ? 0 : -height / ahead[1];
-    out[0] = middle[0] + across * right[0] + along * up[0] + way * ahead[0];
-    out[1] = middle[2] + across * right[2] + along * up[2] + way * ahead[2];
+    const distance = ahead[1] === 0 ? 0 : -height / ahead[1];
+    out[0] = middle[0] + across * right[0] + along * up[0] + distance * ahead[0];
+    out[1] = middle[2] + across * right[2] + along * up[2] + distance * ahead[2];
 }
 
-/** Whether all that the camera sees lies in the shadow square. */
+/** Whether everything that the camera sees lies in the shadow square. */
 function isLit(): boolean {
     for (const corner of seen.corners) if (!contains(lit, corner)) return false;
     return true;
 }
 
-/** A point on the border is outside. */
+/** A point on the border counts as outside. */
 function contains({ corners }: Quad, spot: Spot): boolean {
     let turns = 0;
     for (let i = 0; i < 4; i++) {

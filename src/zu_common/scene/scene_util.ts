@@ -25,7 +25,7 @@ let metaData: unknown;
 export const SceneUtil = {
     createPreferb,
 
-    /** Gives a world a scene. The grid "moveGrid" and the components of movement must be there. */
+    /** Adds a scene to a world. The grid "moveGrid" and the components of `initPosition` must exist. */
     init(world: World) {
         const created = new PreferbEntytyCreateCmd();
         world.registerComponent(Entity, MoveCmdC, 'moveCmd');
@@ -46,7 +46,7 @@ export const SceneUtil = {
         world.registerSystem('SceneSys', new SceneSys());
     },
 
-    /** Where an instance stands. Nothing above it may be turned or scaled. */
+    /** Position of an instance in the world. Ignores rotation and scaling of its parents. */
     getRealPositionByPre(instance: PnodeInstance) {
         const place = { x: 0, y: 0, z: 0 };
         for (let at: TransformInfo | undefined = instance.transformInfo; at; at = at.parent) {

@@ -16,7 +16,7 @@ import { SceneUtilShow } from './scene_show_util';
 
 type Spot = [pid: string, name: string, x?: number, attributes?: Record<string, string>];
 
-/** A prefab with children at places along x. */
+/** A prefab whose children stand at the given positions on the x axis. */
 function prefab(pid: string, children: Spot[], attributes: Record<string, string> = {}): PrefabRow[] {
     const row = (root: number, index: number, [id, name, x = 0, attrs = {}]: Spot, below: number[]): PrefabRow => [
         root,
@@ -35,7 +35,7 @@ function prefab(pid: string, children: Spot[], attributes: Record<string, string
     return [row(1, 0, [pid, pid, 0, attributes], places), ...children.map((spot, i) => row(0, i + 1, spot, []))];
 }
 
-/** A pool that notes what it is asked for. */
+/** A pool that logs its calls. */
 function watchPool() {
     const asked: string[] = [];
     const nodes = new Map<string, object>();

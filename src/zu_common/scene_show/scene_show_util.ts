@@ -8,7 +8,7 @@ import {
 import { SceneShowSys } from './system/scene_show_sys';
 
 export const SceneUtilShow = {
-    /** Links a world's scene to the 3D scene. The game's pool must be there. */
+    /** Connects the scene of a world to the 3D scene. The game's pool must exist. */
     init(world: World) {
         world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
         world.registerSingle(new CreateTransfomNodeTreeCmd(), 'createTransfomNodeTreeCmd');

@@ -1,13 +1,13 @@
 import { type BehaviorNodeCfg, type BehaviorTree, DoActionNode, type NodeParent, type Result } from './behavior';
 
-/** What the actions of the tests have done, in order. */
+/** Log of the test actions: those that were entered or aborted, in order. */
 export const done: string[] = [];
-/** What an action does beside answering. */
-export const deeds: Record<string, (tree: BehaviorTree) => void> = {};
+/** Side effects of the test actions, by name. They run before the action returns its result. */
+export const sideEffects: Record<string, (tree: BehaviorTree) => void> = {};
 
 type Answer = boolean | { wait: number; end: boolean };
 
-/** Gives its answers in turn, the last one for ever. */
+/** Returns its `answers` in turn and repeats the last one. */
 export class SayNode extends DoActionNode {
     declare answers: Answer[];
     declare keys: Set<string> | undefined;
@@ -23,7 +23,7 @@ export class SayNode extends DoActionNode {
         const turn = (tree.args[this.id - 1]?.turn ?? -1) + 1;
         const answer = this.answers[Math.min(turn, this.answers.length - 1)];
         done.push(this.name ?? '');
-        deeds[this.name ?? '']?.(tree);
+        sideEffects[this.name ?? '']?.(tree);
         const wait = typeof answer === 'object' ? answer : undefined;
         tree.args[this.id - 1] = { turn, until: tree.frame.data.curTime + (wait?.wait ?? 0), end: wait?.end };
         return wait ? undefined : (answer as boolean);
@@ -42,7 +42,7 @@ export class SayNode extends DoActionNode {
     }
 
     override eventEnter1(tree: BehaviorTree, _key: string, _event: object, _type: number, condition: boolean): Result {
-        deeds[`${this.name} woken`]?.(tree);
+        sideEffects[`${this.name} woken`]?.(tree);
         return condition;
     }
 

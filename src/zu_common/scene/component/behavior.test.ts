@@ -6,7 +6,7 @@ import { Calc } from 'zu_common/util/calc';
 import { Rand } from 'zu_utils/math/rand';
 import { Component, Entity, writeNotify } from 'zu_utils/util/ecs';
 import { BehaviorC, type BehaviorNodeCfg, BehaviorTree } from './behavior';
-import { deeds, done } from './behavior.fixture';
+import { done, sideEffects } from './behavior.fixture';
 
 class MoodC extends Component {
     @writeNotify value = 0;
@@ -26,7 +26,7 @@ const node = (kind: string, ...children: BehaviorNodeCfg[]): BehaviorNodeCfg => 
     children,
     child: children[0],
 });
-/** Ends a loop that would have nothing left to wait for. */
+/** Last step of a loop: waits so long that no second pass begins. */
 const stay = say('stay', wait(1e9));
 
 async function makeWorld(cfgs: Record<string, BehaviorNodeCfg>) {
@@ -62,7 +62,7 @@ async function makeWorld(cfgs: Record<string, BehaviorNodeCfg>) {
     };
 }
 
-/** Runs one behaviour for a while and tells what was done. */
+/** Runs one behaviour for the given number of frames and returns the log of its actions. */
 async function act(cfg: BehaviorNodeCfg, frames = 200) {
     const { live, goTo } = await makeWorld({ only: cfg });
     live('only');
@@ -72,7 +72,7 @@ async function act(cfg: BehaviorNodeCfg, frames = 200) {
 
 beforeEach(() => {
     done.length = 0;
-    for (const name of Object.keys(deeds)) delete deeds[name];
+    for (const name of Object.keys(sideEffects)) delete sideEffects[name];
 });
 
 describe('a behaviour tree', () => {
@@ -108,9 +108,9 @@ describe('a behaviour tree', () => {
         goTo(10);
         expect(done).toEqual(['step', 'rest']);
 
-        // Replaced by its own running action.
-        deeds.step = () => {
-            delete deeds.step;
+        // The running action itself starts the behaviour again.
+        sideEffects.step = () => {
+            delete sideEffects.step;
             behavior.value = 'rounds';
         };
         goTo(26);
@@ -134,8 +134,8 @@ describe('a behaviour tree', () => {
         const { bell, live, goTo } = await makeWorld({ tree });
         live('tree');
         goTo(10);
-        deeds['watch woken'] = () => {
-            delete deeds['watch woken'];
+        sideEffects['watch woken'] = () => {
+            delete sideEffects['watch woken'];
             bell.rings++;
         };
         bell.rings++;
@@ -283,7 +283,7 @@ describe('nodes', () => {
             flow: everyFrame({ class: 'FlowControlNode', frequency: 1000, max: 2 }),
         });
         const at: number[] = [];
-        deeds.x = () => at.push(frame.count);
+        sideEffects.x = () => at.push(frame.count);
         live('cool');
         goTo(40);
         expect(at).toEqual([6, 16, 26, 36]);
@@ -302,7 +302,7 @@ describe('nodes', () => {
         });
         world.single(Calc).rand = new Rand(7);
         const at: number[] = [];
-        deeds.up = () => at.push(frame.count);
+        sideEffects.up = () => at.push(frame.count);
         live('a');
         for (let i = 0; i < 20; i++) live('b');
         goTo(300);

@@ -1,6 +1,6 @@
 import { writeNotify } from 'zu_utils/util/ecs';
 
-/** True from the moment a command log is handed in until the frame after its last entry. */
+/** True from the loading of a command log until the first frame after its replay. */
 export class RestoreSingle {
     @writeNotify runing = false;
 }

@@ -5,7 +5,7 @@ import { Component, NumComponent, writeNotify } from 'zu_utils/util/ecs';
 
 const easings = tween as unknown as Partial<Record<string, tween.Easing>>;
 
-/** Orders what waits for a time. */
+/** Heap order: earliest first. */
 export const nextTimeCmp = (a: { nextTime: number }, b: { nextTime: number }) => a.nextTime - b.nextTime;
 
 export function distance2(a: ArrayLike<number>, b: ArrayLike<number>): number {
@@ -15,13 +15,12 @@ export function distance2(a: ArrayLike<number>, b: ArrayLike<number>): number {
 }
 
 /**
- * Where an entity is. The array is changed in place while the entity walks: copy it before keeping it.
- *
- * Between two steps that somebody could notice the place isn't kept up; whoever asks gets it worked out.
+ * Position of an entity. The array is changed in place while the entity moves: copy it before keeping it. Steps that no
+ * listener needs are skipped; reading `value` then computes the position.
  */
 export class PositionC extends Component {
     private static readonly pool = new Pool(() => new PositionC());
-    /** While the entity is under way. */
+    /** Set while the entity is moving. */
     walk: Walk | undefined;
     private _value = [0, 0, 0];
 
@@ -37,7 +36,7 @@ export class PositionC extends Component {
     }
 
     get value() {
-        this.walk?.settle();
+        this.walk?.catchUp();
         return this._value;
     }
 
@@ -47,8 +46,8 @@ export class PositionC extends Component {
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
     }
 
-    /** The place as it was kept up last. */
-    get kept() {
+    /** Position at the last computed step. */
+    get stored() {
         return this._value;
     }
 
@@ -62,10 +61,13 @@ export class PositionC extends Component {
     }
 }
 
-/** From the end of the current leg back to its start, not normalised. It is kept up as the place is. */
+/**
+ * Vector from the end of the current leg back to its start, not normalised. Computed when it is read, like the
+ * position.
+ */
 export class DirectionC extends Component {
     private static readonly pool = new Pool(() => new DirectionC());
-    /** While the entity is under way. */
+    /** Set while the entity is moving. */
     walk: Walk | undefined;
     private _value = [0, 0, 0];
 
@@ -81,17 +83,17 @@ export class DirectionC extends Component {
     }
 
     get value() {
-        this.walk?.settle();
+        this.walk?.catchUp();
         return this._value;
     }
 
     set value(value: number[]) {
-        this.walk?.settle();
+        this.walk?.catchUp();
         this._value = value;
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
     }
 
-    /** Looks along the leg that has begun, and tells nobody. */
+    /** Sets the direction of the current leg without notifying listeners. */
     follow(move: MoveC) {
         this._value.length = move.cur.end.length;
         move.getDirection(this._value);
@@ -134,14 +136,16 @@ export class SpeedC extends NumComponent {
 const findEasing = (easing: string | tween.Easing) =>
     typeof easing === 'string' ? (easings[easing] ?? tween.linearTween) : easing;
 
-/** One straight part of a walk. Several walkers may share one, so it never changes while somebody has it. */
+/**
+ * One straight leg of a movement. Several entities may share it, so it must not be changed while one of them uses it.
+ */
 export class Path {
     private static readonly pool = new Pool(() => new Path([], 0));
     func: tween.Easing;
 
     constructor(
         public end: readonly number[],
-        /** Milliseconds of simulated time. */
+        /** In simulated milliseconds. */
         public duration: number,
         easing: string | tween.Easing = tween.linearTween,
     ) {
@@ -156,7 +160,7 @@ export class Path {
         return made;
     }
 
-    /** Whether the leg goes on at one pace, so that it never turns back. */
+    /** Whether the speed is constant, so that the leg never turns back. */
     get isEven() {
         return this.func === tween.linearTween;
     }
@@ -171,7 +175,7 @@ export class Path {
         return new Path([...this.end], this.duration, this.func);
     }
 
-    /** For whoever has made the leg and knows that nobody walks it any more. */
+    /** Returns the leg to the pool. Only its creator may call this, once no entity uses the leg any more. */
     recycle() {
         Path.pool.give(this);
     }
@@ -180,14 +184,14 @@ export class Path {
 const NOWHERE = new Path([1, 1, 1], 1);
 const ORIGIN: readonly number[] = [0, 0, 0];
 
-/** The legs that an entity walks, one after the other. */
+/** Movement of an entity: the current leg and those that follow. */
 export class MoveC extends Component {
     private static readonly pool = new Pool(() => new MoveC());
-    /** While the entity is under way. */
+    /** Set while the entity is moving. */
     walk: Walk | undefined;
-    /** Legs to come as they were kept up last. Who changes them asks for `arr`. */
+    /** Legs after the current one at the last computed step. Use `arr` to change them. */
     legs: Path[] = [];
-    /** When the current leg began; 0 when there is none. */
+    /** When the current leg began, in simulated milliseconds; 0 if there is none. */
     startTime = 0;
     startPos = ORIGIN;
     cur = NOWHERE;
@@ -196,7 +200,7 @@ export class MoveC extends Component {
         return MoveC.pool.take();
     }
 
-    /** Legs to come. Whoever empties the list lets the current leg run to its end. */
+    /** Legs after the current one. If the list is emptied, the current leg still runs to its end. */
     get arr(): Path[] {
         this.walk?.wakeUp();
         return this.legs;
@@ -207,9 +211,9 @@ export class MoveC extends Component {
         this.legs = legs;
     }
 
-    /** The last leg to come. Writing appends one. */
+    /** The last leg. Writing appends one. */
     get value(): Path | undefined {
-        this.walk?.settle();
+        this.walk?.catchUp();
         return this.legs[this.legs.length - 1];
     }
 
@@ -218,7 +222,7 @@ export class MoveC extends Component {
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
     }
 
-    /** Appends a whole way. Who listens hears of it once, not of each of its legs. */
+    /** Appends a whole path. Listeners are notified once, not for each leg. */
     append(legs: readonly Path[]) {
         this.legs = this.legs.length === 0 ? legs.slice() : this.legs.concat(legs);
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
@@ -246,7 +250,7 @@ export class MoveC extends Component {
         this.startTime = 0;
     }
 
-    /** Moves on to a time, writes the place into `out` and tells whether another leg has begun. */
+    /** Moves on to `time`, writes the position into `out` and returns whether another leg has begun. */
     run(time: number, out: number[]): boolean {
         const first = this.cur;
         let elapsed = time - this.startTime;
@@ -270,13 +274,13 @@ export class MoveC extends Component {
         for (let k = 0; k < out.length; k++) out[k] = this.startPos[k] - this.cur.end[k];
     }
 
-    /** The square of the speed, in units per millisecond. A leg without duration has none. */
+    /** Square of the speed in units per millisecond; 0 for a leg without duration. */
     getSpeed2(): number {
         const { end, duration } = this.cur;
         return duration === 0 ? 0 : distance2(this.startPos, end) / duration ** 2;
     }
 
-    /** Lets another movement, which has begun already, run first. What is left of this one follows. */
+    /** Interrupts this movement by another one that has already started. The rest of this one follows after it. */
     insert(other: MoveC) {
         this.walk?.wakeUp();
         const { end, duration, func } = this.cur;
@@ -288,7 +292,7 @@ export class MoveC extends Component {
         this.startPos = other.startPos;
     }
 
-    /** Goes straight to a place at a speed in units per millisecond, and looks along `facing` at the end. */
+    /** Moves straight to a position at `speed` units per millisecond, and looks along `facing` at the end. */
     moveBySpeed(speed: number, from: readonly number[], to: readonly number[], facing?: readonly number[]) {
         this.stop();
         this.add(to, Math.sqrt(distance2(from, to)) / speed);
@@ -301,7 +305,7 @@ export class MoveC extends Component {
     }
 
     clone() {
-        this.walk?.settle();
+        this.walk?.catchUp();
         const copy = new MoveC();
         copy.legs = this.legs.map((leg) => leg.clone());
         copy.startTime = this.startTime;
@@ -319,8 +323,8 @@ export class MoveC extends Component {
     }
 }
 
-/** What is told to an entity. What that may be is the game's business. */
-abstract class NewsC extends Component {
+/** Notifies an entity. The game defines the type of the value. */
+abstract class NotificationC extends Component {
     // biome-ignore lint/suspicious/noExplicitAny: who writes and who listens know what it is
     @writeNotify value: any;
 
@@ -334,8 +338,8 @@ abstract class NewsC extends Component {
     }
 }
 
-/** Somebody has entered or left a place that the entity listens to. */
-export class AreaEventC extends NewsC {
+/** Written when something enters or leaves a place that the entity listens to. */
+export class AreaEventC extends NotificationC {
     private static readonly pool = new Pool(() => new AreaEventC());
 
     static create(value?: unknown): AreaEventC {
@@ -350,8 +354,8 @@ export class AreaEventC extends NewsC {
     }
 }
 
-/** The entity is told to do something. */
-export class ActionCmdC extends NewsC {
+/** Commands the entity to do something. */
+export class ActionCmdC extends NotificationC {
     private static readonly pool = new Pool(() => new ActionCmdC());
 
     static create(value?: unknown): ActionCmdC {

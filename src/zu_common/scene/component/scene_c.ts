@@ -7,14 +7,14 @@ import type { PositionC } from './common';
 type Vector = [number, number, number];
 
 /**
- * One row of a prefab: [1 for its root, place in the prefab, pid, node name, mesh name, position, rotation in radians,
- * scaling, places of the children, attribute keys, attribute values].
+ * One row of a prefab: [1 for the root, index in the prefab, pid, node name, mesh name, position, rotation in radians,
+ * scaling, indices of the children, attribute keys, attribute values].
  */
 export type PrefabRow = [number, number, string, string, string, Vector, Vector, Vector, number[], string[], string[]];
 /** Groups of prefabs. */
 export type PrefabTable = PrefabRow[][][];
 
-/** Where something stands in its parent. */
+/** Transform relative to the parent. */
 export interface Placing {
     pos: ArrayLike<number>;
     rot: ArrayLike<number>;
@@ -25,7 +25,7 @@ export interface Placing {
 export class PNode implements Placing {
     isPrefabRoot: boolean;
     indexOfTree: number;
-    /** For the root: the name of the prefab. Else the prefab or model that stands here, empty for a mere group. */
+    /** Root: the name of the prefab. Other nodes: the prefab or model to place here, empty for a group. */
     pid: string;
     nodeName: string;
     meshName: string;
@@ -53,7 +53,7 @@ export class PNode implements Placing {
         return this.childrenNode.find(({ nodeName }) => nodeName === name);
     }
 
-    /** The children with an attribute of this value, or with any value. */
+    /** Returns the children whose attribute has this value, or any value if none is given. */
     getSubNodesByAttr(key: string, value?: string | null): PNode[] {
         return this.childrenNode.filter(({ attrs }) => (value ? attrs.get(key) === value : attrs.get(key)));
     }
@@ -81,7 +81,7 @@ export class NodeLib {
         this.prefabs.set(pid, root);
     }
 
-    /** Hangs the nodes of a prefab under each other. */
+    /** Links a node and all nodes below it to their children. */
     initPreTree(node: PNode, nodes: PNode[]) {
         node.childrenNode = node.children.map((index) => nodes[index]);
         for (const child of node.childrenNode) this.initPreTree(child, nodes);
@@ -105,13 +105,13 @@ export class TransformInfo {
     }
 }
 
-/** Something that stands in the scene now. */
+/** Instance of a prefab or a model in the scene, or a group of instances. */
 export class PnodeInstance {
-    /** Parent's name, "$", own name. A mere group has none. */
+    /** Unique name: the parent's `uname`, "$" and the node's name. Undefined for a group. */
     uname: string | undefined;
-    /** The prefab's root, or the row of a mere group. Nothing for a model. */
+    /** Root node of the prefab, or the node of a group. Undefined for a model. */
     node: PNode | undefined;
-    /** The model, where no prefab has this name. */
+    /** Name of the model, if no prefab has this name. */
     pid: string | undefined;
     parent: PnodeInstance | undefined;
     children: PnodeInstance[] = [];
@@ -134,9 +134,9 @@ export class PnodeInstance {
     }
 }
 
-/** All that stands in the scene, by name. */
+/** All instances in the scene, by `uname`. */
 export class SceneNodeTree {
-    /** Whatever was made last without a parent. */
+    /** The last instance that was created without a parent. */
     root: PnodeInstance | undefined;
     @writeNotify currentAddPerferb: PnodeInstance | undefined = undefined;
     @writeNotify currentDelPerferb: PnodeInstance | undefined = undefined;
@@ -156,7 +156,7 @@ export class SceneNodeTree {
         return this.unameMap.get(uname);
     }
 
-    /** Records an instance. Another of the same name goes first, with all that stands under it. */
+    /** Adds an instance. Destroys an existing one with the same name first, with everything below it. */
     addPreferobj(instance: PnodeInstance) {
         const uname = instance.uname as string;
         const old = this.unameMap.get(uname);
@@ -174,21 +174,21 @@ export class SceneNodeTree {
 }
 
 export class PreferbRule {
-    /** Whether a node is made together with its parent. */
+    /** Whether a node is created together with its parent. */
     canCreatePreferb(attrs: Map<string, string>) {
         return !attrs.has('close');
     }
 }
 
-/** Tells of each instance once all that belongs to it stands. */
+/** Notifies of each new instance once everything below it has been created. */
 export class PreferbEntytyCreateCmd {
-    /** All but the characters. */
+    /** Every instance except characters. */
     @writeNotify use: PnodeInstance | undefined = undefined;
-    /** All that have attributes. */
+    /** Every instance whose prefab has attributes. */
     @writeNotify pre: PnodeInstance | undefined = undefined;
 }
 
-/** Which entity belongs to which instance. */
+/** Maps entities to the `uname` of their instance, and back. */
 export class PreferbEntytyIndex extends Component {
     @writeNotify _value = 0;
     private readonly unames = new Map<number, string>();
@@ -215,9 +215,11 @@ export class PreferbEntytyIndex extends Component {
     }
 }
 
-/** The terrain id that an entity has entered last. Writing it tells nobody. */
+/** The terrain id that an entity has entered last. Writing it notifies no listeners. */
 export class LocIndexC extends Component {
-    /** Who walks past places where nobody hears of it. There the id isn't kept up; whoever asks gets it worked out. */
+    /**
+     * Set while the entity passes places without listeners. The id isn't updated there; reading `value` computes it.
+     */
     passing: { position: PositionC; grid: HexGrid } | undefined;
 
     constructor(private entered = 0) {
@@ -225,7 +227,7 @@ export class LocIndexC extends Component {
     }
 
     get value() {
-        this.settle();
+        this.catchUp();
         return this.entered;
     }
 
@@ -234,12 +236,12 @@ export class LocIndexC extends Component {
         this.entered = id;
     }
 
-    /** The id as it was kept up last. */
-    get kept() {
+    /** The id at the last computed step. */
+    get stored() {
         return this.entered;
     }
 
-    settle() {
+    catchUp() {
         if (!this.passing) return;
         const { position, grid } = this.passing;
         const [x, y, z] = position.value;
@@ -249,7 +251,7 @@ export class LocIndexC extends Component {
 
 /** The grid that an entity moves on. */
 export class GridC extends Component {
-    /** Looked up once: every step of a walk asks for it. */
+    /** Cached, since every step of a movement reads it. */
     private found: HexGrid | undefined;
 
     constructor(private gridName = HexUtil.DEFAULT_GRID_NAME) {
@@ -273,7 +275,7 @@ export class GridC extends Component {
 
 const MAX_REFERENCES = 7;
 
-/** What a world knows of the ground, over a grid that must be there already. */
+/** Data of a world about a grid, which must already exist. */
 export class Grid {
     hexGrid: HexGrid;
 
@@ -284,7 +286,7 @@ export class Grid {
     }
 }
 
-/** The bytes of a grid: information in the high four bits, below them a count of who stands there. */
+/** One byte for each terrain id: information in the high four bits, the number of entities there in the low four. */
 export class MoveGrid extends Grid {
     cells: Uint8Array;
 
@@ -330,24 +332,24 @@ export class MoveGrid extends Grid {
     }
 }
 
-/** Somebody has entered or left a place that an entity listens to. */
+/** An entity has entered or left a place that another entity listens to. */
 export interface GridEvent {
     listenId: number;
     entryId: number;
     enter: boolean;
 }
 
-/** Who listens to a place. */
+/** The entities that listen to a place. */
 export class Listen {
     entitys = new Set<number>();
 }
 
-/** Tells entities who comes to their places and who leaves them. */
+/** Notifies entities when others enter or leave a place that they listen to. */
 export class ListenGrid extends Grid {
     @writeNotify _event: GridEvent | undefined = undefined;
-    /** Called before somebody listens to a place that nobody has listened to. */
+    /** Called before a place gets its first listener. */
     onNewPlace: (() => void) | undefined;
-    /** By terrain id, where anybody has ever listened: walkers look ahead here for each of their steps. */
+    /** Listeners by terrain id; undefined where there have never been any. Read for each step of every movement. */
     readonly listens: (Listen | undefined)[];
 
     constructor(name?: string) {
@@ -355,7 +357,7 @@ export class ListenGrid extends Grid {
         this.listens = new Array(this.hexGrid.terrainMap.length).fill(undefined);
     }
 
-    /** Ids without a cell are never entered, so nobody listens there. */
+    /** Ignores ids without a cell, since no entity can enter them. */
     addListen(entity: number, terrainId: number) {
         if (!this.hexGrid.getCellByTerrainID(terrainId)) return;
         if (!this.hasListeners(terrainId)) {

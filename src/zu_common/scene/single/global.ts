@@ -6,16 +6,16 @@ import { type World, writeNotify } from 'zu_utils/util/ecs';
 /** Simulated time: whole frames of equal length. */
 export class FrameTime {
     maxCount = Number.MAX_SAFE_INTEGER;
-    /** True while the systems of a frame run: what is written then is the simulation's own doing. */
+    /** True while the systems of a frame run: what is written then comes from the simulation, not from the player. */
     running = false;
-    /** False in a frame that others follow at once, so that no picture can show it. */
+    /** False in a frame that is followed by others immediately, so that it is never rendered. */
     seen = true;
     endTasks: (() => void)[] = [];
 
     constructor(
         /** The number of the frame that was started last. */
         public count = 0,
-        /** Milliseconds. */
+        /** In simulated milliseconds. */
         public frameInterval = 16,
     ) {}
 
@@ -23,12 +23,15 @@ export class FrameTime {
         return this.count * this.frameInterval;
     }
 
-    /** Runs once after all systems of the running frame, or of the next one: the place to take a snapshot. */
+    /**
+     * Calls `task` once, after all systems of the running frame, or else of the next one. This is the place to take a
+     * snapshot.
+     */
     atEnd(task: () => void) {
         this.endTasks.push(task);
     }
 
-    /** What was put off to the end of the frame is the original's. */
+    /** The tasks for the end of the frame stay with the original. */
     clone() {
         const copy = new FrameTime(this.count, this.frameInterval);
         copy.maxCount = this.maxCount;
@@ -36,12 +39,12 @@ export class FrameTime {
     }
 }
 
-/** Stops the clock, or drives it faster. Its times are those of `now`. */
+/** Pauses the simulation or speeds it up. Times are in milliseconds, from `now()`. */
 export class PauseSingle {
     @writeNotify isPause = false;
     pauseStartTime = 0;
     totalPauseTime = 0;
-    /** Frames to run for each one that is due. */
+    /** Number of frames to run for each one that is due. */
     speedRate = 1;
 
     get pauseTime() {
@@ -61,15 +64,15 @@ export class PauseSingle {
     }
 }
 
-/** A call that waits for its frame. */
+/** A function to be called in a later frame. */
 export class Timer<A = unknown> {
-    /** The frame in which it is due, once that is settled. */
+    /** Number of the frame in which the timer is due; 0 before it is set. */
     nextTime = 0;
-    /** How many timers have set one another in a row, each without delay, before this one. */
+    /** Number of timers that have set one another without delay before this one. */
     chain = 0;
 
     constructor(
-        /** Milliseconds of simulated time; none when nothing is given. */
+        /** Delay in simulated milliseconds; none if undefined. */
         public timeout: number | undefined,
         public func: (args: A, world: World) => void,
         public args: A,
@@ -86,18 +89,18 @@ export class Timer<A = unknown> {
     }
 }
 
-/** Writing a timer here sets it. */
+/** Writing a timer sets it. */
 export class Timeout {
     // biome-ignore lint/suspicious/noExplicitAny: each timer knows what it hands on
     @writeNotify value: Timer<any> | undefined = undefined;
 
-    /** The timers themselves are with their system. */
+    /** `TimeoutSys` clones the timers themselves. */
     clone() {
         return new Timeout();
     }
 }
 
-/** The behaviour trees by name. All who behave alike share the nodes of one. */
+/** Behaviour trees by name. All entities with the same behaviour share its nodes. */
 export class BehaviorLib {
     map = new Map<string, BehaviorTree>();
 
@@ -108,7 +111,7 @@ export class BehaviorLib {
     }
 }
 
-/** Someone or something to be made. Further fields are for those who make it. */
+/** Describes an entity to create. The game adds its own fields. */
 export interface EntityRecord {
     position?: number[];
     direction?: number[];
@@ -116,7 +119,7 @@ export interface EntityRecord {
     behavior?: string;
 }
 
-/** Writing a list here makes the entities. */
+/** Writing a list creates its entities. */
 export class AddCmd<R extends EntityRecord = EntityRecord> {
     @writeNotify value: R[] | undefined = undefined;
 
@@ -127,29 +130,29 @@ export class AddCmd<R extends EntityRecord = EntityRecord> {
     }
 }
 
-/** What was commanded since the last snapshot, entry after entry. */
+/** The commands since the last snapshot, encoded one after another. */
 export class CmdRecord {
     bon = new BonBuffer();
     count = 0;
 
-    /** For whoever has just written a snapshot. */
+    /** Must be called when a snapshot has been written. */
     clear() {
         this.bon.clear();
         this.count = 0;
     }
 }
 
-/** A command log as it was handed over to be kept. */
+/** A command log as it is saved. */
 export interface CmdLog {
     /** Milliseconds since 1970. */
     saveTime: number;
-    /** The frame that the world had reached. */
+    /** Number of the last frame before the log was saved. */
     saveFram: number;
     count: number;
     bin: Uint8Array;
 }
 
-/** Writing a log here brings the world to the frame in which that log was kept. */
+/** Writing a log replays it, up to the frame in which it was saved. */
 export class RecordLoadCmd {
     @writeNotify data: CmdLog | undefined = undefined;
 

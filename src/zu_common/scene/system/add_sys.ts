@@ -3,7 +3,7 @@ import { DirectionC, MoveC, PositionC, SpeedC } from 'zu_common/scene/component/
 import { AddCmd, type EntityRecord } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, type World } from 'zu_utils/util/ecs';
 
-/** Makes entities from records. Games derive from it and add what their own records say. */
+/** Creates entities from records. A game derives from it to read its own fields. */
 export class AddSys {
     declare protected positions: Multi<PositionC>;
     declare protected directions: Multi<DirectionC>;
@@ -11,7 +11,7 @@ export class AddSys {
     declare protected moves: Multi<MoveC>;
     declare protected behaviors: Multi<BehaviorC>;
 
-    /** A world in which nobody moves has none of these; its records have no position either. */
+    /** These stores are undefined in a world without movement, whose records have no position either. */
     setup(world: World) {
         this.positions = world.fetchComponent(Entity, PositionC) as Multi<PositionC>;
         this.directions = world.fetchComponent(Entity, DirectionC) as Multi<DirectionC>;

@@ -20,10 +20,10 @@ import { IndexHeap } from 'zu_utils/util/index_heap';
 
 export type WatchedStore = Single<object> | Multi<Component>;
 
-/** A tree starts so much later than its behaviour is written, in milliseconds of simulated time. */
-const START_DELAY = 100;
+/** Time between writing a behaviour and the start of its tree, in simulated milliseconds. */
+const START_DELAY_MS = 100;
 
-/** The trees that wait for what happens to one store. */
+/** The trees that wait for events of one store. */
 abstract class Watcher {
     constructor(
         readonly name: string,
@@ -48,7 +48,7 @@ abstract class Watcher {
     }
 }
 
-/** The trees that wait for a single, in the order in which they began to. */
+/** The trees that wait for a single, in the order in which they started to wait. */
 export class SingleItem extends Watcher {
     readonly set = new Set<BehaviorTree>();
 
@@ -61,7 +61,7 @@ export class SingleItem extends Watcher {
     }
 
     protected notify(event: StoreEvent, type: EventType) {
-        // Trees that wait again meanwhile move to the end; they have heard of this event.
+        // Trees that start to wait again during this loop are appended. They have already received this event.
         let left = this.set.size;
         if (left === 0) return;
         for (const tree of this.set) {
@@ -89,16 +89,16 @@ export class MultiItem extends Watcher {
     }
 }
 
-/** Starts the entities' behaviour trees and wakes them, on time or when a store changes that they watch. */
+/** Starts the entities' behaviour trees and wakes them: at a given time, or when a store that they watch changes. */
 export class BehaviorSys {
-    /** The watched stores by key. Nodes reach no others. */
+    /** Stores that nodes can read, by key. */
     componentMap = new Map<string, SingleItem | MultiItem>();
     heap = new IndexHeap<BehaviorTree>(nextTimeCmp);
 
     constructor(
         private readonly keys: string[],
         public btreeClass: new () => BehaviorTree = BehaviorTree,
-        /** The keys whose events trees wait for. The other stores are only looked at, and change all the time. */
+        /** Keys of the stores whose events can wake trees. The others are only read, since they change all the time. */
         private readonly wakingKeys: readonly string[] = keys,
     ) {}
 
@@ -161,7 +161,7 @@ export class BehaviorSys {
         tree.setup(calc, frame, this);
         tree.entity = id;
         behavior.tree = tree;
-        timeout.value = new Timer(START_DELAY, start, tree);
+        timeout.value = new Timer(START_DELAY_MS, start, tree);
     }
 
     @listenDestroy([Entity, BehaviorC])
@@ -201,7 +201,7 @@ function wakeByEvent(tree: BehaviorTree, key: string, event: StoreEvent, type: E
     }
 }
 
-/** A tree that fails stops for good; its entity can be given a behaviour again. */
+/** Stops a tree that has thrown an error. Its entity can be given a new behaviour. */
 function retire(tree: BehaviorTree, error: unknown) {
     reportFault(`behaviour of entity ${tree.entity}`, error);
     tree.kill(false);

@@ -16,7 +16,7 @@ import {
     writeNotify,
 } from 'zu_utils/util/ecs';
 
-/** All that the small school of these tests keeps. */
+/** The whole state of the small school in these tests. */
 class SchoolC {
     money = 100;
     wages = 0;
@@ -84,7 +84,7 @@ class NoteC extends Component {
     }
 }
 
-/** Money moves every frame, so a command that is lost, doubled or late shows for ever. */
+/** Money changes in every frame, so a command that is lost, repeated or late has a lasting effect. */
 class SchoolSys {
     @listenModify(HireCmd)
     @write(SchoolC, HireCmd)
@@ -112,7 +112,7 @@ class SchoolSys {
     }
 }
 
-/** What the disk holds after a write, and what the school was at that moment. */
+/** Content of the disk after a write, and the state of the school at that moment. */
 interface Moment {
     snap?: Uint8Array;
     log?: CmdLog;
@@ -122,7 +122,7 @@ interface Moment {
 const NEW: Moment = { frame: 0, sum: new SchoolC().sum };
 const EMPTY: CmdLog = { saveTime: 0, saveFram: 0, count: 0, bin: new Uint8Array() };
 
-/** Starts a school from what the disk holds. The game may be stopped after any of the writes that follow. */
+/** Starts a school from the content of the disk. The game may be stopped after any of the following writes. */
 function start(disk: Moment = NEW, setAside?: (log: CmdLog) => void) {
     const world = init();
     const frame = world.single(FrameTime);
@@ -169,7 +169,7 @@ function start(disk: Moment = NEW, setAside?: (log: CmdLog) => void) {
                 keepLog(frame.count, record);
             });
         },
-        /** The player leaves: the log is kept between two frames. */
+        /** The player leaves: the log is saved between two frames. */
         leave: () => keepLog(frame.count, record),
     };
 }

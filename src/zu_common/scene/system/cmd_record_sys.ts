@@ -22,7 +22,7 @@ function logInfo(...what: [unknown, ...unknown[]]) {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(...what);
 }
 
-/** Gives recorded changes to their stores again. */
+/** Writes recorded changes into their stores again. */
 export class RecordPlayer {
     readonly stores: RecordedStore[];
     private readonly frame: FrameTime;
@@ -32,7 +32,7 @@ export class RecordPlayer {
         this.frame = world.single(FrameTime);
     }
 
-    /** Plays a log without frames, one change after the other. */
+    /** Replays a log that was recorded without frames. */
     play(count: number, reader: BonBuffer) {
         logInfo('record size2', count);
         for (let i = 0; i < count; i++) {
@@ -41,7 +41,7 @@ export class RecordPlayer {
         }
     }
 
-    /** Gives one change, as the frame's own doing, so that it isn't recorded twice. */
+    /** Replays one change. It counts as written by a frame, so that it isn't recorded again. */
     apply(store: RecordedStore, entity: number, reader: BonBuffer) {
         const { frame } = this;
         const { running } = frame;
@@ -57,18 +57,21 @@ export class RecordPlayer {
 }
 
 /**
- * Records what is written between frames: that is what the player has commanded. What a frame writes isn't recorded,
- * since the same frame will write it again when the log is replayed.
+ * Records what is written between frames: these are the player's commands. What a frame writes isn't recorded, since
+ * the replayed frame writes it again.
  */
 export class CmdRecordSys {
     declare player: RecordPlayer;
-    /** Something isn't kept yet. */
+    /** Whether the log has to be saved. */
     changed = false;
 
     constructor(
         readonly cmdArr: string[],
         readonly send: (frameCount: number, record: CmdRecord) => void,
-        /** Records each change, also those that frames write. Such a log has no frames and is for `RecordPlayer`. */
+        /**
+         * Also records what frames write. Such a log contains no frame numbers and can only be replayed by
+         * `RecordPlayer`.
+         */
         readonly frameRunningRecord = false,
     ) {}
 
@@ -83,7 +86,8 @@ export class CmdRecordSys {
                 if (frame.running && !frameRunningRecord) return;
                 const given = frameRunningRecord ? undefined : frame.count;
                 this.append(record, given, index + 1, id, recordedIn(store, id));
-                // The player may leave before the next frame. All that the command sets off comes first.
+                // No frame saves the log during a pause, and the player may leave. Deferred, so that it includes
+                // whatever else the command writes.
                 if (pause.isPause) queueMicrotask(() => this.handOver(frame.count, record));
             });
         });
@@ -117,7 +121,7 @@ export class CmdRecordSys {
     }
 }
 
-/** Brings a world from its snapshot to the frame in which its command log was kept. */
+/** Replays a command log after its snapshot was loaded, up to the frame in which the log was saved. */
 export class RestoreSys {
     private replays = false;
     declare private world: World;
@@ -133,7 +137,7 @@ export class RestoreSys {
         if (restore.runing && !this.replays) restore.runing = false;
     }
 
-    /** A log that was replayed is handed over anew, with the frame to which it has led. */
+    /** Saves a replayed log again, with the number of the frame that it has led to. */
     @listenModify(RestoreSingle)
     @write(CmdRecord)
     restor(_event: ModifyEvent, _world: World, [{ data: record }]: [Single<CmdRecord>]) {
@@ -181,7 +185,7 @@ export class RestoreSys {
         return this.world.fetchSys('CmdRecordSys') as CmdRecordSys;
     }
 
-    /** The entries that the snapshot doesn't hold yet, or nothing when the log is damaged. */
+    /** Returns the entries that the snapshot doesn't include, or undefined if the log is damaged. */
     private read(log: CmdLog, frameCount: number): LogEntry[] | undefined {
         try {
             return readLog(log, this.recorder.player.stores, frameCount).filter(({ frame }) => frame >= frameCount);

@@ -230,10 +230,10 @@ describe('people on a grid', () => {
         expect(entered.at(-1)).toBe(place);
     });
 
-    /** Where the grid has no place. */
+    /** A position outside of the grid. */
     const AWAY = [-3, 0, -3];
 
-    // Whoever rests between two places must not be told from whoever takes each step.
+    // Skipped steps must make no observable difference.
     it('seem to take every step, also when nobody looks', () => {
         const act = fc.record({
             at: fc.integer({ min: 1, max: 150 }),
@@ -309,7 +309,7 @@ describe('people on a grid', () => {
             };
             world.registerSystem('acts', { run: () => run(true) });
             appendSystems(world, '', 'acts');
-            // In spans, so that some frames can be seen and most cannot.
+            // In spans, so that only some of the frames can be rendered.
             for (let until = 1; until < 300; until += 1 + (until % 7) * 6) {
                 runTo(world, until);
                 run(false);

@@ -123,15 +123,15 @@ export class MoveSys {
             this.dirty.delete(id);
             return;
         }
-        walk.arrive();
+        walk.markComputed();
         let changed = true;
         if (move.startTime > 0) {
-            changed = move.run(this.pass.now, position.kept) || walk.turned;
+            changed = move.run(this.pass.now, position.stored) || walk.turned;
             walk.turned = false;
             positions.modifyEvent(id, 'value');
             if (move.startTime === 0) this.finish(walk, move, speeds);
         } else if (move.legs.length > 0) {
-            move.start(this.pass.now, [...position.kept]);
+            move.start(this.pass.now, [...position.stored]);
             const speed = speeds.get(id);
             if (speed && !speed.moving) speed.moving = true;
         } else {

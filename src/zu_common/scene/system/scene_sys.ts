@@ -27,21 +27,27 @@ import {
     write,
 } from 'zu_utils/util/ecs';
 
-/** The world's single "ext": ways and paces are the game's business. On the same ground it always answers the same. */
+/**
+ * The single "ext" of a world, in which the game defines paths and speeds. Results are cached until the ground changes,
+ * so they must not depend on anything else.
+ */
 export interface Ext {
-    /** Positions from the start to the goal, or fewer than two when no way leads there. */
+    /** Positions from the start to the goal; fewer than two if there is no path. */
     getPath(start: number, goal: number, gridName: string, grid: HexGrid, max: number): readonly Position[];
-    /** Milliseconds of simulated time for one step. */
+    /** Duration of one step, in simulated milliseconds. */
     getMoveTime(to: Position, from: Position): number;
 }
 
 const MAX_STEPS = 512;
 const scratch = [0, 0, 0];
 
-/** Answers what is written into the scene's stores: prefabs come and go, people are sent off, places hear of them. */
+/**
+ * Handles the scene's commands: creates and removes instances, sends entities to places and notifies those that listen
+ * there.
+ */
 export class SceneSys {
     declare private world: World;
-    /** Who goes a way that others have gone shares its legs: most go the same ways day after day. */
+    /** Legs by start and goal. Entities share them, since most take the same paths every day. */
     private readonly legs = new RepeatCache<{ ground: object; legs: Path[] }>(8192);
 
     setup(world: World) {
@@ -56,12 +62,12 @@ export class SceneSys {
             const grid = grids.get(id)?.grid;
             const loc = locs.get(id);
             const position = positions.get(id);
-            const heard = !eachLeg && grid && loc && position ? findObservedLeg(move, frame, grid, listen) : 0;
-            if (!heard || !grid || !loc || !position) return findNextTerrain(move, frame, grid, loc?.kept);
-            if (terrainAt(grid, move, frame.curTime) !== loc.kept) return frame.count + 1;
+            const observedFrame = !eachLeg && grid && loc && position ? findObservedLeg(move, frame, grid, listen) : 0;
+            if (!observedFrame || !grid || !loc || !position) return findNextTerrain(move, frame, grid, loc?.stored);
+            if (terrainAt(grid, move, frame.curTime) !== loc.stored) return frame.count + 1;
             loc.passing = { position, grid };
             if (move.walk) move.walk.place = loc;
-            return heard;
+            return observedFrame;
         };
         listen.onNewPlace = () => {
             for (const walk of movement.dirty.values()) walk.wakeUp();
@@ -86,7 +92,7 @@ export class SceneSys {
         const grid = loc && grids.get(id)?.grid;
         const position = positions.get(id)?.value;
         if (!grid || !position) return;
-        const oldId = loc.kept;
+        const oldId = loc.stored;
         loc.passing = undefined;
         const newId = grid.rayCasterTerrainIDWithWorldPos(position[0], position[1], position[2]);
         if (newId === oldId) return;
@@ -126,7 +132,7 @@ export class SceneSys {
         const gridName = grids.get(id)?.value || HexUtil.DEFAULT_GRID_NAME;
         const grid = HexUtil.getMGrid(gridName);
         if (!loc || !move || !grid || goal === undefined) return;
-        // Whoever is between two places gets to the second one first.
+        // The path begins where the current legs end.
         const leg = move.value ?? (move.isMoving ? move.cur : undefined);
         const start = leg ? grid.rayCasterTerrainIDWithWorldPos(leg.end[0], leg.end[1], leg.end[2]) : loc.value;
         const legs = this.findLegs(start, goal, gridName, grid);
@@ -179,8 +185,8 @@ export class SceneSys {
 }
 
 /**
- * The frame in which a walker comes to the first leg on which somebody could hear of it, or to the end of its way. It
- * is 0 when the walker is on such a leg now.
+ * Returns the frame in which an entity reaches the first leg that has listeners, or the end of its path. Returns 0 if
+ * the current leg has listeners.
  */
 function findObservedLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, listen: ListenGrid): number {
     const { startPos, cur, legs } = move;
@@ -195,14 +201,14 @@ function findObservedLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGri
     return firstFrameAfter(start, last.duration, frameInterval);
 }
 
-/** Whether a leg from a quiet place is a step past and to places to which nobody listens. */
+/** Whether a leg is a single step that neither passes nor reaches a place with listeners. Its start must have none. */
 function isUnobserved(from: readonly number[], { end: to, isEven }: Path, grid: HexGrid, listen: ListenGrid): boolean {
     if (!isEven || !grid.isStep(from, to) || !hasNoListeners(to, to, grid, listen)) return false;
     const isStraight = from[0] === to[0] || from[2] === to[2];
     return isStraight || (hasNoListeners(from, to, grid, listen) && hasNoListeners(to, from, grid, listen));
 }
 
-/** Whether there is a place, and nobody listens to it, at the x of one position and the z of another. */
+/** Whether there is a place without listeners at the x of one position and the z of another. */
 function hasNoListeners(x: readonly number[], z: readonly number[], grid: HexGrid, listen: ListenGrid): boolean {
     const id = grid.rayCasterTerrainIDWithWorldPos(x[0], 0, z[2]);
     return !listen.hasListeners(id) && grid.getCellByTerrainID(id) !== undefined;
@@ -214,8 +220,8 @@ function firstFrameAfter(start: number, duration: number, frameInterval: number)
 }
 
 /**
- * The next frame in which a walker stands on another terrain id or begins another leg. A leg at one pace never turns
- * back, so the frames in which it stands on the old id come without a gap, and halving finds the first of the others.
+ * Returns the next frame in which an entity has another terrain id or begins another leg. A leg with constant speed
+ * never turns back, so it has the current id for an unbroken series of frames, and a binary search finds its end.
  */
 function findNextTerrain(
     move: MoveC,

@@ -2,7 +2,10 @@ import type { CmdLog, CmdRecord } from 'zu_common/scene/single/global';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { type Component, Multi, type Single, type World } from 'zu_utils/util/ecs';
 
-/** What is recorded writes itself whole, and reads itself back field by field. Its class is made without arguments. */
+/**
+ * A value that can be recorded. `bonDecode` assigns field by field, so that listeners are notified. The class must have
+ * a constructor without arguments.
+ */
 export interface Recorded {
     bonEncode(buffer: BonBuffer): unknown;
     bonDecode(buffer: BonBuffer): unknown;
@@ -10,17 +13,17 @@ export interface Recorded {
 export type RecordedStore = Single<Recorded & object> | Multi<Component>;
 
 export interface LogEntry {
-    /** The last frame that had run when the command was given. */
+    /** Number of the last frame before the command. */
     frame: number;
     store: RecordedStore;
     /** 0 for a single. */
     entity: number;
-    /** Where the entry and its value begin. */
+    /** Byte offsets of the entry and of its value. */
     start: number;
     value: number;
 }
 
-/** No school has ever run so long without a snapshot: two days of play. */
+/** Longest possible log: two days of play. A snapshot is taken far more often. */
 const MAX_FRAMES = 10_000_000;
 
 export function findRecordedStores(world: World, keys: string[]): RecordedStore[] {
@@ -31,14 +34,14 @@ export function findRecordedStores(world: World, keys: string[]): RecordedStore[
     });
 }
 
-/** What a store holds for an entity, or the single itself. */
+/** Returns the component of an entity, or the single itself. */
 export function recordedIn(store: RecordedStore, entity: number): Recorded | undefined {
     return store instanceof Multi ? store.get(entity) : store.data;
 }
 
 /**
- * Appends a value whole, or not at all: half an entry would spoil all that follow. `store` counts from 1. An entry that
- * is played with its whole log has no frame.
+ * Appends an entry completely or not at all: half an entry would make all later ones unreadable. `store` counts from 1.
+ * Without `frameCount`, only `RecordPlayer` can replay the entry.
  */
 export function writeEntry(
     record: CmdRecord,
@@ -60,7 +63,7 @@ export function writeEntry(
     }
 }
 
-/** Reads a whole log without touching the world, and throws when a single byte of it makes no sense. */
+/** Reads a whole log without changing the world. Throws if any part of it is invalid. */
 export function readLog({ saveFram, count, bin }: CmdLog, stores: RecordedStore[], frameCount: number): LogEntry[] {
     if (!(saveFram - frameCount <= MAX_FRAMES)) throw new Error(`a log that ends in frame ${saveFram}`);
     const reader = new BonBuffer(bin);

@@ -3,7 +3,7 @@ import { MoveSys } from 'zu_common/scene/system/move_sys';
 import { Entity, type World } from 'zu_utils/util/ecs';
 import { appendSystems } from './init_util';
 
-/** Lets entities move. The switches say whether their speed and their direction follow from the leg they are on. */
+/** Adds movement to a world. `modifySpeed` and `modifyDirection` set speed and direction from the current leg. */
 export function initPosition(world: World, modifySpeed = true, modifyDirection = true, dispatcherName = '') {
     world.registerComponent(Entity, PositionC, 'position');
     world.registerComponent(Entity, MoveC, 'move');

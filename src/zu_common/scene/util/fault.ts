@@ -2,7 +2,10 @@ import { reportFailure } from 'zu_utils/util/failure';
 
 const seen = new Map<string, number>();
 
-/** Reports an error that one frame, tree or listener may survive. One that keeps coming is told ever more rarely. */
+/**
+ * Reports an error that doesn't stop the simulation. A repeated error is reported at its 1st, 2nd, 4th, 8th occurrence
+ * and so on.
+ */
 export function reportFault(where: string, error: unknown) {
     const key = `${where}: ${error}`;
     const times = (seen.get(key) ?? 0) + 1;

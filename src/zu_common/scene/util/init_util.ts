@@ -21,17 +21,17 @@ export { runFrame };
 
 const MODULE = 'zu_common/scene/util/init_util';
 
-/** The dispatcher that every world has. */
+/** Name of the dispatcher that every world has. */
 const DEFAULT = '';
 
-/** A page that was not called for this long has slept. What passed meanwhile counts as paused. */
-const SLEEP = 10_000;
+/** Milliseconds without a call after which the page must have been asleep. This time counts as a pause. */
+const SLEEP_THRESHOLD_MS = 10_000;
 
-/** Runs the frames that are due. Answers their number, nothing while paused, -1 when the last frame has been run. */
+/** Runs the frames that are due. Returns their number, undefined during a pause, or -1 after the last frame. */
 export type Run = () => number | undefined;
 export type TimedRun = (time: number) => number | undefined;
 
-/** What a running loop waits for at the host. */
+/** The pending timer and animation frame of a running loop. */
 export interface RunHandle {
     ref: HostTimer;
     raf: number;
@@ -39,7 +39,7 @@ export interface RunHandle {
 }
 type HostTimer = ReturnType<typeof setTimeout> | 0;
 
-/** Makes a world that has a clock, timers and a pause. */
+/** Creates a world that has a clock, timers and a pause. */
 export function init(dispatcherName = DEFAULT): World {
     const world = new World();
     world.registerSingle(new FrameTime());
@@ -59,10 +59,10 @@ export function initBehavior(world: World, system: BehaviorSys, dispatcherName =
 }
 
 /**
- * Records what is written into the stores of these keys between frames.
+ * Records what is written between frames into the stores with these keys.
  *
- * @param send keeps the log: it must copy the bytes before it returns
- * @param setAside keeps a log that cannot be read, before another takes its place
+ * @param send saves the log; must copy the bytes before it returns
+ * @param setAside backs up a log that can't be read, before it is overwritten
  */
 export function initCmdRecord(
     world: World,
@@ -79,7 +79,7 @@ export function initCmdRecord(
     appendSystems(world, dispatcherName, 'RestoreSys', 'CmdRecordSys');
 }
 
-/** Adds per-frame steps at the end of a dispatcher, which is made when it isn't there. */
+/** Appends systems to a dispatcher, which is created if it doesn't exist. */
 export function appendSystems(world: World, dispatcherName: string, ...systems: string[]) {
     let dispatcher = world.getDispatcher(dispatcherName) as SeqDispatcher | undefined;
     if (!dispatcher) {
@@ -95,7 +95,7 @@ export function calcRun(world: World, dispatcherNames?: string[]) {
     runFramesTo(frame, findDispatchers(world, dispatcherNames), Number.POSITIVE_INFINITY);
 }
 
-/** Runs one frame at a time at the pace of the clock, whether paused or not. */
+/** Runs one frame for each `frameInterval` of real time, also during a pause. */
 export function frameRun(world: World, dispatcherNames?: string[]): RunHandle {
     const frame = world.single(FrameTime);
     const dispatchers = findDispatchers(world, dispatcherNames);
@@ -114,7 +114,7 @@ export function frameRun(world: World, dispatcherNames?: string[]): RunHandle {
     return handle;
 }
 
-/** Makes the function that brings the world up to the time of the clock, less what was paused. */
+/** Returns a function that runs all frames up to the current time. Pauses are subtracted. */
 export function getRun(world: World, dispatcherNames?: string[], takesTime?: false, speedRate?: number): Run;
 export function getRun(
     world: World,
@@ -128,7 +128,7 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
     const dispatchers = findDispatchers(world, dispatcherNames);
     pause.speedRate = speedRate;
 
-    // All times are counted without the pauses, also without one that runs already.
+    // All times exclude pauses, also one that has already begun.
     let start = (pause.isPause ? pause.pauseStartTime : now()) - pause.pauseTime;
     let last = start;
     let base = frame.count;
@@ -139,7 +139,7 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
     const step = (time: number) => {
         if (pause.isPause) return undefined;
         const awake = time - pause.pauseTime;
-        if (awake - last > SLEEP) start += awake - last;
+        if (awake - last > SLEEP_THRESHOLD_MS) start += awake - last;
         last = awake;
         const due = Math.trunc(base + (awake - start) / frame.frameInterval);
         if (due <= target) return 0;
@@ -149,16 +149,16 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
         target = frame.count + missing * rate;
         base += missing * (rate - 1);
         const before = frame.count;
-        // One frame at least, also when somebody else has run them meanwhile.
+        // Runs at least one frame, even if another loop has run the due ones.
         runFramesTo(frame, dispatchers, Math.max(target, before + 1), keepsPace);
-        // The rest was due at another speed: it is dropped.
+        // Drops the remaining frames, which were due at another speed or before a pause.
         if (frame.count < target) [start, base, target] = [awake, frame.count, frame.count];
         return frame.count < frame.maxCount ? frame.count - before : -1;
     };
     return takesTime ? step : () => step(now());
 }
 
-/** Calls the run function when no frame has been run for an interval. Ends with the world, or when it finds it paused. */
+/** Calls `run` when no frame has run for `interval` milliseconds. Stops during a pause and after the last frame. */
 export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle {
     const frame = world.single(FrameTime);
     const handle: RunHandle = { ref: 0, raf: 0, link: null };
@@ -172,7 +172,7 @@ export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle
     return handle;
 }
 
-/** Drives the world by the host's pictures, and by a timer where there are none. */
+/** Runs the world in the host's animation frames, and by a timer when there are none. */
 export function foreStart(world: World): RunHandle {
     const run = getRun(world);
     const handle = timerRun(world, run);

@@ -2,12 +2,12 @@ import { ZUSYS } from 'zu_sys/index';
 
 type Exports = Record<string, unknown>;
 
-/** Finds a module by its name: among those of the game's bundles, or as a file where the sources run as they are. */
+/** Loads a module by name: from the game's bundles, or from its file if the sources aren't bundled. */
 export async function loadModule(name: string): Promise<Exports> {
     const { Module } = ZUSYS;
     const isBundled = Module.getModule('zu_common/scene/util/load_module') !== undefined;
     if (!isBundled) return import(/* @vite-ignore */ name);
-    // All packages are there by now: the loader would wait for it for ever.
+    // All packages are loaded by now, and the loader would wait for a missing module for ever.
     if (!Module.getModule(name)) throw new Error(`no module ${name}`);
     return Module.requireAsync(name);
 }

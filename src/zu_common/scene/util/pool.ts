@@ -1,4 +1,4 @@
-/** Keeps what was given back and hands it out again. */
+/** Object pool: hands out returned objects again. */
 export class Pool<T> {
     private readonly spare: T[] = [];
 

@@ -8,7 +8,7 @@ import {
     TransformInfo,
 } from 'zu_common/scene/component/scene_c';
 
-/** Makes the node library from the rows of a table. */
+/** Creates the prefabs from the rows of the library's table. */
 export function buildPrefabs(lib: NodeLib) {
     for (const rows of lib.arr.flat()) {
         const nodes = rows.map((row) => new PNode(row));
@@ -19,7 +19,7 @@ export function buildPrefabs(lib: NodeLib) {
     }
 }
 
-/** Puts a prefab or a model into the scene, with all that stands in it from the beginning. */
+/** Adds a prefab or a model to the scene, with all nodes below it that exist from the beginning. */
 export function createPreferb(
     pid: string,
     lib: NodeLib,

@@ -2,7 +2,7 @@ import type { FrameTime } from 'zu_common/scene/single/global';
 import type { SeqDispatcher, World } from 'zu_utils/util/ecs';
 import { reportFault } from './fault';
 
-/** The dispatcher that every world has. */
+/** Name of the dispatcher that every world has. */
 const DEFAULT = '';
 
 export function findDispatchers(world: World, names = [DEFAULT]): SeqDispatcher[] {
@@ -13,7 +13,7 @@ export function findDispatchers(world: World, names = [DEFAULT]): SeqDispatcher[
     });
 }
 
-/** One frame. A system that fails is reported and misses its turn; the others have theirs. */
+/** Runs one frame. If a system throws, the error is reported and the other systems still run. */
 export function runFrame(frame: FrameTime, dispatchers: SeqDispatcher[]) {
     frame.count++;
     frame.running = true;
@@ -41,8 +41,8 @@ function runEndTasks(frame: FrameTime) {
 }
 
 /**
- * Runs frames one after another, at most until `maxCount`. Only the last of them can be seen, so one more frame follows
- * once `goesOn` returns false.
+ * Runs frames one after another, at most until `maxCount`. Only the last of them can be rendered, so one more frame
+ * follows once `goesOn` returns false.
  */
 export function runFramesTo(frame: FrameTime, dispatchers: SeqDispatcher[], target: number, goesOn = () => true) {
     while (frame.count < target && frame.count < frame.maxCount) {

@@ -12,14 +12,14 @@ import { Entity } from 'zu_utils/util/ecs';
 import { initPosition } from './common_util';
 import { init } from './init_util';
 
-/** Ways as short as can be, at four units a second along the axes. */
+/** Shortest paths, at four units per second along the axes. */
 export class TestExt implements Ext {
     getPath: Ext['getPath'] = (start, goal, _name, grid, max) => grid.astarPositions(start, goal, max);
     getMoveTime = (to: Position, from: Position) =>
         125 * Math.ceil((Math.abs(to[0] - from[0]) + Math.abs(to[2] - from[2])) / 0.5);
 }
 
-/** A grid drawn with one character for each place, two places a unit. "#" is none. */
+/** Creates a grid from text, with one character for each place and two places per unit. "#" stands for no place. */
 export function drawGrid(lines: string[]): GridDescription {
     const width = lines[0].length / 2;
     const cells: CellRow[] = [];
@@ -48,7 +48,7 @@ export function drawGrid(lines: string[]): GridDescription {
     };
 }
 
-/** A world with a scene over a grid, and people to walk in it. */
+/** A world with a scene on the grid, and functions to add people and to send them to a place. */
 export function makeScene(grid: GridDescription) {
     HexMap.GridMap.clear();
     HexUtil.createGridFormatByJson(grid);

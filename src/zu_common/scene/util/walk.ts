@@ -1,26 +1,26 @@
 import type { DirectionC, MoveC, PositionC } from 'zu_common/scene/component/common';
 
-/** How far the movement of a frame has come. */
+/** Progress of the movements in one frame. */
 export interface Pass {
-    /** The simulated time of this pass and of the one before. */
+    /** Simulated time of this pass, and of the previous one. */
     now: number;
     before: number;
-    /** Whoever comes later in the order still stands where the pass before has left him. */
+    /** `order` of the last entity that was moved. Later ones are still where the previous pass left them. */
     reached: number;
 }
 
-/** One entity under way. Between its steps it rests, and its position is worked out only for those who ask. */
+/** The running movement of one entity. Its steps can be skipped; reading the position then computes it. */
 export class Walk {
-    /** The frame of the next step. */
+    /** Number of the frame in which the next step is due. */
     nextFrame = 0;
     move: MoveC | undefined;
     position: PositionC | undefined;
     direction: DirectionC | undefined;
-    /** What follows from the position, and is worked out with it. */
-    place: { settle(): void } | undefined;
-    /** Another leg has begun since the last step. */
+    /** Depends on the position, and is computed with it. */
+    place: { catchUp(): void } | undefined;
+    /** Whether another leg has begun since the last step. */
     turned = false;
-    /** The time that the position stands for. */
+    /** Simulated time for which the position was computed. */
     private at = 0;
 
     constructor(
@@ -39,7 +39,7 @@ export class Walk {
         if (direction) direction.walk = this;
     }
 
-    /** Lets go of its components: the walk is over, or others take their place. */
+    /** Detaches the components: the movement has ended, or they are replaced. */
     leave() {
         this.wakeUp();
         if (this.move) this.move.walk = undefined;
@@ -50,25 +50,26 @@ export class Walk {
         this.direction = undefined;
     }
 
-    /** The position is that of this pass. */
-    arrive() {
+    /** The position is computed for the time of this pass. */
+    markComputed() {
         this.at = this.pass.now;
     }
 
-    /** Steps again in the next pass, from where it stands now. Whoever meddles with a walk calls this first. */
+    /** Computes the current position and takes a step in the next pass. Must be called before a movement is changed. */
     wakeUp() {
-        this.settle();
-        this.place?.settle();
+        this.catchUp();
+        this.place?.catchUp();
         this.place = undefined;
         this.nextFrame = 0;
     }
 
-    settle() {
+    /** Computes the position at the current time if steps were skipped. */
+    catchUp() {
         const { move, position, pass } = this;
         const time = this.order <= pass.reached ? pass.now : pass.before;
         if (time === this.at || !move || !position) return;
         this.at = time;
-        if (move.startTime === 0 || !move.run(time, position.kept)) return;
+        if (move.startTime === 0 || !move.run(time, position.stored)) return;
         this.turned = true;
         this.direction?.follow(move);
     }

@@ -6,7 +6,7 @@ interface Placed {
     position: { x: number; y: number; z: number };
 }
 
-/** The named objects of the 3D scene. The game has them; without a scene there are none. */
+/** Named objects of the 3D scene, implemented by the game. A headless world has none. */
 export interface ScenePool {
     createTransformNode(
         name: string,
@@ -33,7 +33,7 @@ export interface ScenePool {
     recycleModelTemp(model: unknown): unknown;
 }
 
-/** The 3D objects of what stands in the scene. Whoever asks for one says what it is. */
+/** Gives access to the 3D objects of the instances in the scene. Callers pass the expected type. */
 export class PreferbModelLibs {
     /** Replaced by the game before the world starts. */
     static getRecyclePool: () => ScenePool | undefined = () => undefined;
@@ -45,7 +45,7 @@ export class PreferbModelLibs {
         this.recyclePool?.createModel(pid, name, name, parent.uname as string, null, null);
     }
 
-    /** Makes the node of an instance, unless it is there already or the instance is a mere group. */
+    /** Creates the transform node of an instance, unless the node exists or the instance is a group. */
     createTransformNodeByPre({ uname, parent, transformInfo }: PnodeInstance, fromTree: boolean): unknown {
         const pool = this.recyclePool;
         if (!pool || !uname || pool.findTransformNode(uname)) return undefined;
@@ -65,14 +65,14 @@ export class PreferbModelLibs {
         return this.recyclePool?.findTransformNode(uname) as T | undefined;
     }
 
-    /** Where the node stands in its parent. Nothing changes for a name without a node. */
+    /** Writes the position of a node relative to its parent into `out`. Without such a node, `out` stays unchanged. */
     getPosition(uname: string, out: Vector = [0, 0, 0]): Vector {
         const node = this.getTransformNodeByUname(uname);
         if (node) [out[0], out[1], out[2]] = [node.position.x, node.position.y, node.position.z];
         return out;
     }
 
-    /** Leaves the node where it is: whoever moves something takes its node and does so himself. */
+    /** Does nothing: callers get the node and move it themselves. */
     modifyPosition(_uname: string, _position: Vector) {}
 
     getModelInstanceByUname<T>(uname: string) {
@@ -93,17 +93,17 @@ export class PreferbModelLibs {
     }
 }
 
-/** Writing here shows an instance with a model that its own prefab does not name. */
+/** Writing a value shows an instance with a model that its own prefab doesn't name. */
 export class ModelCreateCmd {
     @writeNotify createInfo: { pid: string; uname: string } | undefined = undefined;
 }
 
-/** Writing here shows the models under the root. */
+/** Writing a value shows the models of everything below the root. */
 export class CreateSceneModelsTreeCmd {
     @writeNotify create = false;
 }
 
-/** Writing here makes the nodes of all that stands in the scene. From then on whatever comes is shown at once. */
+/** Writing a value creates the nodes of all instances in the scene. Instances added later are shown immediately. */
 export class CreateTransfomNodeTreeCmd {
     @writeNotify create = false;
 }

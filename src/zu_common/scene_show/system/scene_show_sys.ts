@@ -9,7 +9,7 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 
 type Stores<T extends object[]> = { [K in keyof T]: Single<T[K]> };
 
-/** Keeps the 3D scene like the tree of what stands in it. */
+/** Keeps the 3D scene in sync with `SceneNodeTree`. */
 export class SceneShowSys {
     @listenModify(ModelCreateCmd)
     @read(ModelCreateCmd, SceneNodeTree)

@@ -1,4 +1,4 @@
-/** Wares of the client database: the mirror of the server's tables, and the copy of the config tables. */
+/** Names ("wares") of the client's databases: the copy of the server's tables, and the configuration tables. */
 export const WARE_NAME = 'logfile';
 export const WARE_NAME_LOG_FILE = 'logfile';
 export const MEMORY_NAME = 'memory';

@@ -22,9 +22,9 @@ interface LoginOptions {
 
 type Rpc = (name: string, arg: unknown, timeout?: number) => Promise<unknown>;
 
-/** For games that keep their tables on this device and let handlers of their own answer first. */
+/** Connection for games that store their tables on the device and answer calls locally first. */
 class NetEnvironment {
-    /** Of whichever was set up last: the login, or the gateway on top of it. */
+    /** Set by `login`. `initGateway` replaces `rpc` by one that can answer locally. */
     mqttClient?: Client;
     rpc?: Rpc;
     autoLoginMgr?: AutoLoginMgr;
@@ -36,7 +36,7 @@ class NetEnvironment {
         this.rpc = this.autoLoginMgr?.rpc;
     }
 
-    /** Signs in, and again after each loss, with pauses that grow until it succeeds. */
+    /** Signs in, also after each connection loss. The delay between failed attempts doubles. */
     initAutoLogin(
         ssoClient: SsoClient,
         host: string,
@@ -90,7 +90,7 @@ export const PluginManager = {
     },
 };
 
-/** The databases for the server's records, and the environment in which handlers find them. */
+/** Creates the databases for the server's records, and the environment in which handlers find them. */
 export const initBase = (tables: { name: string }[]): { dbMgr: Mgr; env: PEnv } => {
     const dbMgr = init(tables);
     return { dbMgr, env: initEnv(dbMgr) };

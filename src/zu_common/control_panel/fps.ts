@@ -2,10 +2,10 @@ import { now } from 'zu_utils/lang/time';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 import { ControlPanel, type Feed } from './main';
 
-const WINDOW = 1000;
+const WINDOW_MS = 1000;
 const MAX_FPS = 60;
 
-/** Counts the frames of each second, as long as somebody looks. */
+/** Counts the frames per second while the panel is visible. */
 export class FPS {
     static fps = 0;
     private static lowest = MAX_FPS;
@@ -26,13 +26,13 @@ export class FPS {
 
     private static count(feed: Feed) {
         const time = now();
-        // a pause isn't a slow frame
+        // Starts a new window, so that a pause doesn't count as a slow frame.
         if (FPS.windowStart === 0) Object.assign(FPS, { frames: 0, lastTime: 0 });
         FPS.frames++;
         FPS.lowest = Math.min(FPS.lowest, 1000 / (time - FPS.lastTime));
         FPS.lastTime = time;
         const passed = time - FPS.windowStart;
-        if (passed < WINDOW) return;
+        if (passed < WINDOW_MS) return;
         FPS.fps = Math.floor((1000 * FPS.frames) / passed);
         FPS.windowStart = time;
         FPS.frames = 0;

@@ -18,7 +18,7 @@ declare module 'zu_utils/util/reach' {
 
 const FONT = 'arial';
 
-/** The styles are the game's own, so the panel's texts name their font themselves. */
+/** Registers the panel's font. Its texts must name this font, since the style sheets are those of the game. */
 export function setDefaultFont(document: Document) {
     document.addFont(FONT, 0.3, 0.3);
     document.addFontFace(FONT, FONT);
@@ -37,7 +37,7 @@ function openDocument(game: Document): Document {
     return document;
 }
 
-/** The panel hears of all pointers, as the game does. */
+/** Passes the pointer events of the canvas to the panel too. */
 function listen(document: Document): FormatEvent {
     const format = new FormatEvent(document);
     type Fire = typeof document.downFire;
@@ -64,7 +64,7 @@ function openRoot(document: Document): Root {
     return root;
 }
 
-/** Draws the panel last of all, over the game's picture. */
+/** Draws the panel after everything else, on top of the game. */
 function layOver(document: Document, game: Document) {
     const overlay = new Overlay(document, game.renderEngine.gl!);
     let lastFit = readFit();

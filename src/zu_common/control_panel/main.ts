@@ -14,7 +14,7 @@ declare module 'zu_utils/util/reach' {
 
 export type Data = unknown;
 
-/** What the panel shows of an entry. Widgets keep marks of their own in it. */
+/** Properties of an entry. Its widget also stores state in them, such as `btn`. */
 export interface EntryProps {
     baseType: string;
     title: string;
@@ -32,7 +32,7 @@ export type Feed = (data: Data) => void;
 
 const component = (name: string) => `zu_common-control_panel-component-${name}-${name}`;
 
-/** Who shows which kind of entry. */
+/** Widgets by kind of entry. */
 export const widgetNames: Record<string, string> = {
     JSONDisplay: component('json_display'),
     JSONUpdatePassive: component('json_update_passive'),
@@ -44,12 +44,15 @@ export const widgetNames: Record<string, string> = {
 
 const FRAME = 'zu_common-control_panel-component-panel_base';
 
-/** What developers see and switch while the game runs. Any module can add to it, whether it is shown or not. */
+/**
+ * Developer panel: shows data of the running game and switches parts of it. Any module can add entries, even while the
+ * panel is closed.
+ */
 export class ControlPanel {
     static readonly baseJson: Entry[] = [];
-    /** Milliseconds between two refreshes, at least. */
+    /** Minimum time between two refreshes, in milliseconds. */
     static readonly REFRESH_TIME = 500;
-    /** The root of the panel's own document. */
+    /** Root widget of the panel's own document. */
     static root?: Root;
     static isInited = false;
     static isActive = true;
@@ -84,7 +87,10 @@ export class ControlPanel {
         if (ControlPanel.isEnabled) ControlPanel.frame?.closeCall();
     }
 
-    /** Shows what is new, unless it has just done so. A panel that nobody sees leaves its entries on the page. */
+    /**
+     * Refreshes the panel, at most once per `REFRESH_TIME`. While it is closed, the browser's console can read the
+     * entries from `control_panel_data`.
+     */
     static update() {
         const { frame, isActive, isEnabled, baseJson, REFRESH_TIME } = ControlPanel;
         if (!isActive || !isEnabled) {
@@ -104,7 +110,7 @@ export class ControlPanel {
         ControlPanel.add(tab, 'JSONDisplay', { title, data });
     }
 
-    /** Gives what brings new data. */
+    /** Returns a function that replaces the data. */
     static registInterfacePassive(tab: string, title: string, data: Data): Feed {
         const props = ControlPanel.add(tab, 'JSONUpdatePassive', { title, data });
         return (fresh) => {

@@ -17,7 +17,7 @@ const write = (id: number, name: string) =>
     databases.write_sync((tr) => tr.modify_sync([{ ...TABLE, key: id, value: new Score({ id, name }) }]));
 const nameOf = (id: number) => databases.read_sync((tr) => tr.query_sync([{ ...TABLE, key: id }]))[0].value?.name;
 
-/** Some hosts keep texts alone. */
+/** Some hosts can only store text. */
 const stored = new Map<string, string>();
 ZUSYS.Store.createStore = async () =>
     ({
@@ -30,8 +30,8 @@ const storedCalls = () => [...stored.values()].flatMap((text) => JSON.parse(text
 const handlers = vi.hoisted(() => ({ save: (_arg: unknown): unknown => undefined }));
 vi.mock('zu_common/scene/util/load_module', () => ({ loadModule: async () => handlers }));
 
-/** A line to a server that answers when the test says so. */
-class Line {
+/** A connection whose server replies when the test calls `answer`. */
+class Connection {
     connected = true;
     sent: { id: number; name: string; arg: unknown }[] = [];
     private readonly lost: (() => void)[] = [];
@@ -63,14 +63,14 @@ class Line {
     }
 }
 
-let line: Line;
+let connection: Connection;
 let failures: { code: CallFailCode; name: string }[];
 const option = { isActive: true, userId: 'panda', dbMgr: databases, localWhiteRoster: new Set(['score.save']) };
 const open = async (more: Partial<RpcOption> = {}): Promise<[ReturnType<typeof create>[0], RpcClient]> => {
-    line = new Line();
+    connection = new Connection();
     failures = [];
     databases.cancelListener('__$db_operation_listener');
-    const made = create(line as unknown as Client, {
+    const made = create(connection as unknown as Client, {
         ...option,
         callFail: ({ code, name }) => failures.push({ code, name }),
         ...more,
@@ -89,15 +89,15 @@ it('lets one call of a kind wait at a time, and the next one go when the line wa
     const first = rpc('pay', 1);
     rpc('pay', 2);
     expect(failures).toEqual([{ code: CallFailCode.Waiting, name: 'pay' }]);
-    line.answer(line.sent[0].id, 'paid');
+    connection.answer(connection.sent[0].id, 'paid');
     expect(await first).toBe('paid');
     rpc('pay', 3);
-    line.cut();
+    connection.cut();
     rpc('pay', 4);
     expect(failures.slice(1)).toEqual(Array(2).fill({ code: CallFailCode.DisConnect, name: 'pay' }));
-    line.connected = true;
+    connection.connected = true;
     rpc('pay', 5);
-    expect(line.sent.map(({ arg }) => arg)).toEqual([1, 3, 5]);
+    expect(connection.sent.map(({ arg }) => arg)).toEqual([1, 3, 5]);
 });
 
 it('answers here first, then asks the server for what a refused call has written', async () => {
@@ -110,9 +110,9 @@ it('answers here first, then asks the server for what a refused call has written
     client.run('score.save', 'x', (value) => answers.push(value), 1000);
     await vi.waitFor(() => expect(answers).toEqual([undefined]));
     write(2, 'somebody else');
-    line.answer(line.sent[0].id, new RpcError({ code: 1, info: 'no' }));
+    connection.answer(connection.sent[0].id, new RpcError({ code: 1, info: 'no' }));
     expect(answers[1]).toMatchObject({ code: 1 });
-    expect(line.sent.slice(1)).toEqual(
+    expect(connection.sent.slice(1)).toEqual(
         Array(2).fill({ id: expect.any(Number), name: syncDb, arg: expect.objectContaining({ ...TABLE, key: '1' }) }),
     );
     handlers.save = () => Promise.reject(new Error('full'));
@@ -124,21 +124,21 @@ it('keeps calls over a lost line and a restart, sends them in their order, and m
     const [rpc] = await open();
     MqttRpc.rid = 9;
     await rpc('score.save', 'on its way');
-    line.cut();
+    connection.cut();
     for (const arg of ['b', 'c']) expect(await rpc('score.save', arg)).toBe('here');
 
     MqttRpc.rid = 1;
     const [later, client] = await open();
     const waiting = later('ask', null);
     await client.sendDisConnectCall();
-    expect(line.sent.map(({ arg }) => arg)).toEqual([null, 'on its way', 'b', 'c']);
-    expect(new Set(line.sent.map(({ id }) => id)).size).toBe(4);
-    line.answer(line.sent[0].id, 'mine');
+    expect(connection.sent.map(({ arg }) => arg)).toEqual([null, 'on its way', 'b', 'c']);
+    expect(new Set(connection.sent.map(({ id }) => id)).size).toBe(4);
+    connection.answer(connection.sent[0].id, 'mine');
     expect(await waiting).toBe('mine');
-    line.sent = [];
+    connection.sent = [];
     await client.sendDisConnectCall();
-    expect(line.sent).toEqual([]);
-    line.cut();
+    expect(connection.sent).toEqual([]);
+    connection.cut();
     expect(storedCalls()).toHaveLength(3);
     await client.sendDisConnectCall();
     expect(storedCalls()).toHaveLength(3);
@@ -147,14 +147,14 @@ it('keeps calls over a lost line and a restart, sends them in their order, and m
 it('keeps a call that comes before those of the last run are read behind them, under a number of its own', async () => {
     const [rpc] = await open();
     MqttRpc.rid = 1;
-    line.cut();
+    connection.cut();
     await rpc('score.save', 'old');
     await vi.waitFor(() => expect(storedCalls()).toHaveLength(1));
 
     MqttRpc.rid = 1;
     const opening = open();
-    line.connected = false;
-    const client = new RpcClient(line as unknown as Client, option);
+    connection.connected = false;
+    const client = new RpcClient(connection as unknown as Client, option);
     client.run('score.save', 'new', () => {}, 1000);
     await opening;
     await vi.waitFor(() => expect(storedCalls().map(({ id }) => id)).toEqual([1, 2]));
@@ -180,14 +180,14 @@ test('a row that the server sends is taken unless a change made here is newer', 
 
 it('reports stored calls that can no longer be read, and keeps those of this run', async () => {
     const [, client] = await open();
-    line.cut();
+    connection.cut();
     client.callWithLocal('score.save', 1, () => {}, 1000);
     await vi.waitFor(() => expect(storedCalls()).toHaveLength(1));
     for (const key of stored.keys()) stored.set(key, '[{');
     const report = vi.spyOn(console, 'error').mockImplementation(() => {});
     const [, next] = await open();
     expect(report).toHaveBeenCalledOnce();
-    line.cut();
+    connection.cut();
     next.callWithLocal('score.save', 2, () => {}, 1000);
     await vi.waitFor(() => expect(storedCalls()).toHaveLength(1));
     report.mockRestore();

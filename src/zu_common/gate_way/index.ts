@@ -7,7 +7,7 @@ import { init, updateCDB } from './version_db';
 
 const MODULE = 'zu_common/gate_way/index';
 
-/** Puts remote calls and the server's tables on a connection that somebody else keeps up. */
+/** Remote calls and updates of the server's tables, on a connection that the caller keeps open. */
 export class GateWay {
     mqttClient!: Client;
     rpc!: ReturnType<typeof create>[0];

@@ -12,7 +12,7 @@ import { OfflineCalls } from './offline_calls';
 
 const MODULE = 'zu_common/gate_way/rpc';
 const LOCAL_FAILURE = 505;
-const SYNC_TIMEOUT = 1000;
+const SYNC_TIMEOUT_MS = 1000;
 
 export enum CallFailCode {
     DisConnect = 0,
@@ -20,38 +20,38 @@ export enum CallFailCode {
 }
 
 export interface RpcOption {
-    /** Whether calls are answered here first, and kept while there is no line. */
+    /** Whether calls are answered locally first, and stored while there is no connection. */
     isActive: boolean;
     userId: string;
     dbMgr: Mgr;
-    /** Calls that a handler of the game's own answers at once, while they go to the server as well. */
+    /** Calls that a local handler answers immediately. They are sent to the server too. */
     localWhiteRoster?: Set<string>;
     /** Calls of which only one at a time may wait for its reply. */
     seriesWhiteRoster?: Set<string>;
-    /** Hears of calls that were refused, or whose reply will never come. */
+    /** Called for calls that were refused or won't receive a reply. */
     callFail?(failure: { code: CallFailCode; message: string; name: string }): void;
 }
 
 type Callback = (value: unknown) => void;
 
-/** A call that is answered here. */
+/** A call that is answered locally. */
 interface Answered {
     callback: Callback;
     name: string;
-    /** What the handler has written: the server knows better when it refuses the call. */
+    /** Rows written by the handler. If the server refuses the call, its own rows replace them. */
     dbOperations: Item[];
 }
 
-/** One that the server has still to confirm. */
+/** A call that the server hasn't confirmed yet. */
 interface Pending extends Answered {
     buffer: Uint8Array;
 }
 
-/** Remote calls that needn't wait for the server, nor for a line. */
+/** Remote calls that can be answered locally, and that can wait for a connection. */
 export class RpcClient extends MqttRpc {
     private readonly pending = new Map<number, Pending>();
     private readonly waitByName = new Set<string>();
-    /** Calls whose handlers are at work. */
+    /** Calls whose handlers are running. */
     private readonly handled = new Set<Answered>();
     private readonly offline: OfflineCalls;
     private opening?: Promise<void>;
@@ -69,7 +69,7 @@ export class RpcClient extends MqttRpc {
         });
     }
 
-    /** Calls of this run get higher numbers than the stored ones, so that no reply goes to the wrong caller. */
+    /** Loads the stored calls. New calls get higher ids, so that no reply goes to the wrong caller. */
     initStore(): Promise<void> {
         this.opening ??= this.offline
             .open()
@@ -110,30 +110,30 @@ export class RpcClient extends MqttRpc {
         return frame;
     }
 
-    /** The callback hears the handler's answer first, and the server's later. */
+    /** `callback` is called twice: with the handler's answer, and later with the server's reply. */
     callWithLocal(name: string, arg: unknown, callback: Callback, timeout: number): void {
         const call: Answered = { callback, name, dbOperations: [] };
-        const number = () => {
+        const encode = () => {
             const id = this.nextId();
             return { id, buffer: this.serialize(arg, timeout, id).getBuffer() };
         };
         if (this.client.connected) {
-            const { id, buffer } = number();
+            const { id, buffer } = encode();
             this.send(id, { ...call, buffer });
         } else {
-            // What the last run has left comes first, and keeps its numbers.
-            this.initStore().then(() => this.offline.add([{ name, ...number() }]));
+            // The calls of the last run come first and keep their ids.
+            this.initStore().then(() => this.offline.add([{ name, ...encode() }]));
         }
-        this.answerHere(call, arg);
+        this.answerLocally(call, arg);
     }
 
-    /** The line is gone: who waits for the server is kept. */
+    /** Called when the connection is lost. Stores the calls that the server hasn't confirmed. */
     writeDisConnectCall(): void {
         if (!this.option.isActive) return;
         this.offline.add([...this.pending].map(([id, { name, buffer }]) => ({ id, name, buffer })));
     }
 
-    /** The player is back: what waited goes out, in its order. */
+    /** Called after each login. Sends the stored calls in their order. */
     async sendDisConnectCall(): Promise<void> {
         if (!this.option.isActive) return;
         await this.initStore();
@@ -168,7 +168,7 @@ export class RpcClient extends MqttRpc {
         this.client.publish(call.name, call.buffer, 0, true);
     }
 
-    private async answerHere(call: Answered, arg: unknown): Promise<void> {
+    private async answerLocally(call: Answered, arg: unknown): Promise<void> {
         const [module, fun, ...more] = call.name.split('.');
         if (!fun || more.length) return;
         this.handled.add(call);
@@ -186,10 +186,13 @@ export class RpcClient extends MqttRpc {
         call.callback(answer);
     }
 
-    /** Asks for the server's own rows, once for each write: as many pushes are taken for echoes of what was written. */
+    /**
+     * Requests the server's version of each written row. Sends one request per write, because `updateCDB` takes as many
+     * received rows for echoes of local writes.
+     */
     private syncRows(items: Item[]): void {
         for (const { ware, tab, key } of items) {
-            super.call(syncDb, new Row({ ware, tab, key: String(key) }), () => {}, SYNC_TIMEOUT);
+            super.call(syncDb, new Row({ ware, tab, key: String(key) }), () => {}, SYNC_TIMEOUT_MS);
         }
     }
 
@@ -200,7 +203,10 @@ export class RpcClient extends MqttRpc {
 
 type Rpc = (name: string, arg: unknown, timeout?: number) => Promise<unknown>;
 
-/** The call function completes with the first answer. Of a call that fails `callFail` hears. */
+/**
+ * Returns a function for remote calls and its client. A call resolves with its first answer. If it fails, its promise
+ * stays pending and `callFail` is called.
+ */
 export const create = (client: Client, option: RpcOption): [Rpc, RpcClient] => {
     const rpc = new RpcClient(client, option);
     client.onMessageWithTopic('$r', (body) => rpc.onReply(body));

@@ -29,7 +29,7 @@ const warn = (text: string, value: unknown): true => {
     return true;
 };
 
-/** Each write counts as a change made here, until the server's echo arrives. */
+/** Counts each write as a local change, until the server has echoed it. */
 export const init = (dbMgr: Mgr): void => {
     databases = dbMgr;
     dbMgr.addListener('__$version_mgr', {
@@ -40,8 +40,8 @@ export const init = (dbMgr: Mgr): void => {
 };
 
 /**
- * Takes a row that the server has sent, unless a change made here is newer. True when it was written or belongs to no
- * table, false when it says nothing new, nothing when it is too old.
+ * Writes a row from the server, unless a local change is newer. Returns true if the row was written or belongs to no
+ * table, false if it is already stored, undefined if it is outdated.
  */
 export const updateCDB = (row: unknown): boolean | undefined => {
     if (!(row instanceof Struct)) return warn('updateCDB fail, it is not Struct, obj: ', toType(row));
@@ -64,7 +64,7 @@ export const updateCDB = (row: unknown): boolean | undefined => {
         const [stored] = databases.read_sync((tr) => tr.query_sync([item], LIMIT));
         if (compareObject(row, stored.value)) return false;
     }
-    // The write itself counts as one change made here.
+    // The write below counts as a local change.
     entry.clientVersion = serverVersion - 1;
     databases.write_sync((tr) => tr.modify_sync([{ ...item, value: row }], LIMIT));
     return true;

@@ -9,7 +9,7 @@ export class GridHexR extends HexGrid {
         const rings = [[cell]];
         for (let d = 1; d <= distance; d++) {
             const ring = new Set<HexCell>();
-            // The last turn adds the one corner at which no side begins.
+            // The last iteration adds the corner at which no side begins.
             for (let k = 0; k <= d; k++) {
                 for (const [ix, iy, iz] of [
                     [x + d, y - k, z - (d - k)],

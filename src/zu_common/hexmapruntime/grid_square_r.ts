@@ -4,7 +4,7 @@ import { type GridDescription, HexGrid } from './hexgrid';
 import { HexMapTools, type Rectangle } from './hexmap_tools';
 import { Parame } from './parame';
 
-/** The four places of a cell, in the order of their terrain ids, as steps of half a cell from its centre. */
+/** Offsets of a cell's four places from its centre, in cell sizes and in the order of their terrain ids. */
 const SLOTS = [
     [0, 0],
     [0.5, 0],
@@ -12,11 +12,14 @@ const SLOTS = [
     [0.5, 0.5],
 ];
 
-/** Square cells along the x and z axes, the game's kind. */
+/** Square cells along the x and z axes. This is the kind that the game uses. */
 export class GridSquareR extends HexGrid {
-    /** By hit code: from the id of the cell to that of the part that was hit. */
+    /** By hit code: difference between the terrain id of the part that was hit and that of the cell. */
     private readonly partOffsets: number[];
-    /** By slot: from an id to those of its eight neighbours, the row below first, each row from -x to +x. */
+    /**
+     * By slot: differences between a terrain id and those of its eight neighbours, from -z to +z, each row from -x to
+     * +x.
+     */
     private readonly neighbours: number[][];
 
     constructor(cfg: GridDescription, terrain?: Uint8Array) {
@@ -33,7 +36,7 @@ export class GridSquareR extends HexGrid {
             : [[-row - 1, -row, -row + 1, -1, 1, row - 1, row, row + 1]];
     }
 
-    /** Every step of every walker asks this, so it doesn't go through hit codes. */
+    /** Called for every step of every character, so it does without hit codes. */
     override rayCasterTerrainIDWithLocalPos(x: number, _y: number, z: number): number {
         const { cellSize } = this;
         const ix = Math.round(x / cellSize);
@@ -44,7 +47,7 @@ export class GridSquareR extends HexGrid {
         const limit = (1 - this.cellEdge) * cellSize * 0.5;
         let column = 2 * (ix - this.minIX);
         let row = 2 * (iz - this.minIZ);
-        // On the very limit only the corners reach out.
+        // A position exactly on the limit hits a corner, but not an edge.
         const isCorner = Math.abs(dx) >= limit && Math.abs(dz) >= limit;
         if (dx > limit || (isCorner && dx > 0)) column++;
         else if (dx < -limit || isCorner) column--;
@@ -75,7 +78,7 @@ export class GridSquareR extends HexGrid {
         return this.map.get(HexCoordinates.FormatCellName(HexCoordinates.TempShareOwnerList));
     }
 
-    /** The same array at every call: not to be changed. */
+    /** Returns the same array for each call, so it must not be changed. */
     override getPositionByTerrainID(id: number): Position {
         const known = this.terrainPosMap.get(id);
         if (known) return known;
@@ -131,7 +134,7 @@ export class GridSquareR extends HexGrid {
         this.collectTerrains(local, Math.abs(x0 - x1) / 2, Math.abs(z0 - z1) / 2, angle, out);
     }
 
-    /** `bounds` in the grid's own axes; the half sizes are those of the rectangle before any turn. */
+    /** `bounds` are in the axes of the grid; the half sizes are those of the rectangle before its rotation. */
     protected collectTerrains(bounds: Rectangle, halfWidth: number, halfDepth: number, angle: number, out: number[]) {
         const size = this.cellSize;
         const [bx0, bx1, bz0, bz1] = bounds;
@@ -162,7 +165,7 @@ export class GridSquareR extends HexGrid {
         }
     }
 
-    /** From a cell's centre to one of its four places, in world units. */
+    /** Offset of one of the four places from the centre of its cell, in world units. */
     protected slotOffset(slot: number): number[] {
         const [x, z] = SLOTS[slot];
         return [x * this.cellSize, z * this.cellSize];

@@ -2,7 +2,10 @@ import { Parame } from './parame';
 
 const ROOT_HALF = Math.SQRT1_2;
 
-/** Cells that share an edge or a corner, as steps from the cell that was hit; the key is the last digit of the hit code. */
+/**
+ * Cells that share an edge or a corner, as offsets from the cell that was hit. The key is the last digit of the hit
+ * code.
+ */
 const EDGE_OWNERS: Record<number, number[][]> = {
     1: [
         [0, 0],
@@ -49,12 +52,12 @@ const POINT_OWNERS: Record<number, number[][]> = {
 };
 const SELF = [[0, 0]];
 
-/** To the nearest whole number, halves up, and never to minus zero. */
+/** Rounds to the nearest integer, halves up, and never returns -0. */
 const round = (value: number) => Math.round(value) + 0;
 
 /**
- * Between positions on the ground and cells. What a function works out stands in the `Temp` fields until the next
- * call, so that a walk of sixty people makes no garbage.
+ * Converts between positions on the ground and cells. Results are in the `Temp` fields until the next call, which
+ * avoids allocations for each step.
  */
 export const HexCoordinates = {
     sin45: ROOT_HALF,
@@ -105,7 +108,7 @@ export const HexCoordinates = {
         }
     },
 
-    /** What the offset from a cell's centre hits: the cell itself, one of its edges or one of its corners. */
+    /** Returns what an offset from a cell's centre hits: the cell itself, one of its edges or one of its corners. */
     CheckHitCellType(
         dx: number,
         _dy: number,
@@ -150,7 +153,7 @@ export const HexCoordinates = {
         return `[${owners.join(',')}]`;
     },
 
-    /** Steps between two cells, given as [x, y, z] indexes. */
+    /** Returns the number of steps between two cells, given as [x, y, z] indices. */
     ComputeBaseCellDistance(a: number[], b: number[], isHex: boolean, isRotate: boolean): number {
         const x = a[0] - b[0];
         const y = a[1] - b[1];
@@ -160,7 +163,7 @@ export const HexCoordinates = {
     },
 };
 
-/** Undoes the centre formulas, then rounds the two indexes and the one that they imply so that the three add up to 0. */
+/** Inverts `ComputeBaseCellLocalPos`, then rounds the cube coordinates so that they still add up to 0. */
 function nearestHexagon(x: number, z: number, isRotate: boolean, out: number[]) {
     const root3 = HexCoordinates.squrt3;
     const q = isRotate ? x / 1.5 : x / root3 - z / 3;

@@ -53,11 +53,11 @@ export class HexCell {
         this.id = HexCoordinates.FormatCellName(this.shareOwnInfo);
     }
 
-    /** Replaces the value of a key that the cell has. The grid goes on listing the cell under the old value. */
+    /** Replaces the value of an existing key. `searchWithKeyValue` still finds the cell by the old value. */
     modifyData(key: string, value: string): boolean {
         const at = this.attrKeys.indexOf(key);
         if (at < 0) return false;
-        // The lists are shared by all cells with equal attributes.
+        // Copied, because all cells with equal attributes share the list.
         this.attrValues = this.attrValues.map((old, i) => (i === at ? value : old));
         return true;
     }

@@ -4,14 +4,14 @@ import { type CellRow, HexCell, type Position } from './hexcell';
 import type { Rectangle } from './hexmap_tools';
 import type { Parame } from './parame';
 
-/** The description of a grid as its file holds it, with the attributes of the cells put in place. */
+/** Description of a grid as in its file, after the attributes of the cells have been filled in. */
 export interface GridDescription {
     name: string;
     isHex: boolean;
-    /** For squares: the cells lie along the x and z axes. Else they are turned by 45 degrees. */
+    /** Square cells: whether they lie along the x and z axes; otherwise they are turned by 45 degrees. */
     isRotate: boolean;
     cellSize: number;
-    /** Every cell also has an edge towards +x, one towards +z, and the corner between them. */
+    /** Whether every cell also has places on its +x edge, its +z edge and the corner between them. */
     enableEdge?: boolean;
     cellEdge: number;
     minX: number;
@@ -23,10 +23,10 @@ export interface GridDescription {
     cells: CellRow[];
 }
 
-/** The byte of a walkable id that nobody has set. */
+/** Default byte of a terrain id that has a cell. */
 const WALKABLE = 16;
 
-/** Cells over the ground, one byte for each terrain id, and the ways between them. */
+/** Cells on the ground, with one byte for each terrain id, and the paths between them. */
 export class HexGrid {
     id: string;
     x_pos: number;
@@ -47,19 +47,22 @@ export class HexGrid {
     terrain: Uint8Array | undefined;
     list: HexCell[] = [];
     map = new Map<string, HexCell>();
-    /** By terrain id. */
+    /** Cells by terrain id. */
     terrainMap: (HexCell | undefined)[];
     attrKeyMap = new Map<string, HexCell[]>();
     terrainPosMap = new Map<number, Position>();
 
     astarGrid: AStarGrid | undefined;
     astarNeedUpdate = true;
-    /** Terrain ids of the last way, goal first. */
+    /** Terrain ids of the last path, goal first. */
     astarPath = new Uint32Array(0);
     astarPathLength = 0;
-    /** Another object as soon as ways may lead elsewhere. */
+    /** Replaced by a new object whenever paths may have changed. */
     ground: object = {};
-    /** By terrain id: where people stand, at height 0. They lie side by side, since a bell asks for many of them at once. */
+    /**
+     * Positions at height 0, by terrain id. They are created together and so lie side by side in memory: a school bell
+     * reads many of them at once.
+     */
     private floor: (Position | undefined)[] | undefined;
 
     constructor(cfg: GridDescription, terrain?: Uint8Array) {
@@ -82,14 +85,20 @@ export class HexGrid {
         for (const row of cfg.cells) this.addCell(new HexCell(row, this.cellSize, this.isHex, this.isRotate));
     }
 
-    /** Finds the way of at most `max` ids, leaves it in `astarPath` and answers its length. Below 2 there is none. */
+    /**
+     * Finds a path of at most `max` terrain ids, writes it to `astarPath` and returns its length; below 2 there is no
+     * path.
+     */
     astar(start: number, goal: number, max: number): number {
         if (this.astarPath.length !== max) this.astarPath = new Uint32Array(max);
         this.astarPathLength = this.searchGrid().find(start, goal, this.astarPath, max);
         return this.astarPathLength;
     }
 
-    /** Fills `out` with the positions of the way's cells, start first. They are the cells' own arrays. */
+    /**
+     * Fills `out` with the positions of the path, start first. These arrays belong to the cells and must not be
+     * changed.
+     */
     astarPositions(start: number, goal: number, max: number, out: Position[] = []): Position[] {
         out.length = 0;
         const length = this.astar(start, goal, max);
@@ -101,20 +110,20 @@ export class HexGrid {
         return out;
     }
 
-    /** As `astarPositions`, but at height 0. */
+    /** Like `astarPositions`, but at height 0. */
     findWay(start: number, goal: number, max: number): readonly Position[] {
         this.floor ??= this.terrainMap.map((cell) => cell && [cell.position[0], 0, cell.position[2]]);
-        const way: Position[] = [];
+        const path: Position[] = [];
         const length = this.astar(start, goal, max);
-        if (length < 2) return way;
+        if (length < 2) return path;
         for (let i = length - 1; i >= 0; i--) {
             const place = this.floor[this.astarPath[i]];
-            if (place) way.push(place);
+            if (place) path.push(place);
         }
-        return way;
+        return path;
     }
 
-    /** Works out the ways to these terrain ids beforehand. */
+    /** Computes the paths to these terrain ids in advance. */
     preparePaths(goals: Iterable<number>) {
         this.searchGrid().prepare(goals);
     }
@@ -152,7 +161,7 @@ export class HexGrid {
         return false;
     }
 
-    /** Whether a straight way from a place ends at a place so near that it touches only the corners between them. */
+    /** Whether two places are neighbours. A diagonal step touches the two places beside it at their corners. */
     isStep(_from: ArrayLike<number>, _to: ArrayLike<number>): boolean {
         return false;
     }
@@ -187,10 +196,10 @@ export class HexGrid {
         return -1;
     }
 
-    /** Appends the terrain ids inside a turned rectangle, which is given in world coordinates. */
+    /** Appends the terrain ids inside a rotated rectangle, which is given in world coordinates. */
     computeContainTerrains(_rectangle: Rectangle, _angle: number, _out: number[]) {}
 
-    /** The cells around a cell, one list for each distance. */
+    /** Returns the cells around a cell, one list for each distance from 0. */
     searchBaseCellsByDistance(_cell: HexCell, _distance: number): HexCell[][] {
         return [];
     }
@@ -210,7 +219,7 @@ export class HexGrid {
     }
 
     private searchGrid(): AStarGrid {
-        // The search counts half cells exactly when the ids do.
+        // With edges enabled, there are two terrain ids per cell in each direction.
         const scale = this.enableEdge ? 2 : 1;
         const mode = this.enableEdge ? AStarGridMode.SCHOOL : AStarGridMode.NONE;
         this.astarGrid ??= new AStarGrid(this.cellHeight * scale, this.cellWidth * scale, mode);

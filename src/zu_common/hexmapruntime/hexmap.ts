@@ -9,11 +9,11 @@ function kindOf({ isHex, isRotate }: GridDescription) {
     return isRotate ? GridSquareR : GridSquare;
 }
 
-/** All grids by name. They stay for as long as the page lives. */
+/** All grids by name. They are never removed. */
 export const HexMap = {
     GridMap: new Map<string, HexGrid>(),
 
-    /** Builds a grid and keeps it, unless its name is taken. */
+    /** Creates a grid, unless its name is taken. */
     Format(cfg: GridDescription, terrain?: Uint8Array) {
         if (HexMap.GridMap.has(cfg.name)) {
             console.warn(`重复的 Grid 名称 ${cfg.name}`);

@@ -1,7 +1,7 @@
 /** [x0, x1, z0, z1] */
 export type Rectangle = [number, number, number, number];
 
-/** Helpers of the ground plane. */
+/** Geometry on the ground plane. */
 export const HexMapTools = {
     checkRectContainPosition(halfWidth: number, halfDepth: number, x: number, z: number): boolean {
         return x >= -halfWidth && x <= halfWidth && z >= -halfDepth && z <= halfDepth;
@@ -13,7 +13,7 @@ export const HexMapTools = {
         out[1] = s * x + cos * z;
     },
 
-    /** The bounds of a rectangle after a turn. */
+    /** Returns the axis-aligned bounding box of a rotated rectangle. */
     rotateAABB([x0, x1, z0, z1]: Rectangle, angle: number): Rectangle {
         const cos = Math.cos(angle);
         const sin = Math.sin(angle);

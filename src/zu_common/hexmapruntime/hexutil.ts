@@ -18,7 +18,7 @@ export const HexUtil = {
         return HexMap.GridMap.get(name);
     },
 
-    /** [terrain id, its byte] under a position that counts from the grid's own. */
+    /** Returns [terrain id, its byte] at a position relative to the grid. */
     getTerrainByFloatPosition(x: number, y: number, z: number, grid: HexGrid): [number, number | undefined] {
         const id = grid.rayCasterTerrainIDWithLocalPos(x, y, z);
         return [id, grid.getTerrainInfo(id)];

@@ -1,5 +1,5 @@
 import { record, Str } from 'zu_utils/serialization/record';
 
-/** Names a row of a database. */
+/** Identifies a row of a database. */
 export const Record = record('zu_common/server_base/datasync.Record', {}, { ware: Str, tab: Str, key: Str });
 export type Record = InstanceType<typeof Record>;

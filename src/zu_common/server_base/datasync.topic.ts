@@ -1,2 +1,2 @@
-/** Asks the server to send a row again. */
+/** Remote call that makes the server send a row again. */
 export const syncDb = 'zu_common/server_base/datasync.syncDb';

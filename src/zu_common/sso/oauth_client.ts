@@ -1,21 +1,21 @@
 import { ZUSYS } from 'zu_sys/index';
 import { LoginType, SsoClient } from './sso_client';
 
-/** What the login service has learnt from the platform: who it is, and a code that is good for one new key. */
+/** Response of the login service to a platform's proof: the account, and a code that can replace its key once. */
 interface Exchange {
     return_code: string;
     id: string;
     session: string;
 }
 
-const TIMEOUT = 3000;
+const TIMEOUT_MS = 3000;
 
-/** Makes the sign-in with the proof that a platform has given for its player. */
+/** Returns a function that signs in with a platform's proof of who the player is. */
 const exchange =
     (platform: string, kind: LoginType, ...names: [string, string]) =>
     async (client: SsoClient, ...values: [string, string]): Promise<void> => {
         const query = { [names[0]]: values[0], [names[1]]: values[1] };
-        const text = await ZUSYS.HTTP.get(`${client.url}/oauth/${platform}`, null, query, 'text', TIMEOUT);
+        const text = await ZUSYS.HTTP.get(`${client.url}/oauth/${platform}`, null, query, 'text', TIMEOUT_MS);
         const answer: Exchange | null = JSON.parse(text as string);
         if (answer?.return_code !== '0') throw new Error(answer?.return_code);
         await client.getRandom(kind, answer.id);
@@ -24,7 +24,7 @@ const exchange =
 
 const byCode = (platform: string, kind: LoginType) => exchange(platform, kind, 'clientId', 'code');
 
-/** Signs players of outside platforms in, on the client that is handed over. */
+/** Signs in players of other platforms. The given client receives the account. */
 export class OAuthClient extends SsoClient {
     static steamLogin = byCode('steam', LoginType.STEAM);
     static wxLogin = byCode('wx', LoginType.WX);

@@ -4,7 +4,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, hexToBytes, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { ZUSYS } from 'zu_sys/index';
 
-/** The kinds of account, as the login service knows them. */
+/** Account types of the login service. */
 export const LoginType = {
     VISITORS: '1',
     ACCOUNT: '2',
@@ -34,7 +34,7 @@ interface TokenAnswer {
     token: { uuid: string; overtime: number; sign: string };
 }
 
-/** What the game server and the gateway recognise a player by. */
+/** Identifies a player to the game server and the gateway. */
 export interface AuthRecord {
     token: { uuid?: string; overtime?: number; pk?: string; sign?: string };
     timestamp: number;
@@ -42,13 +42,13 @@ export interface AuthRecord {
     sign: string;
 }
 
-const TIMEOUT = 10000;
+const TIMEOUT_MS = 10000;
 const NEW_SALT_LENGTH = 8;
 const NEW_HASH_COUNT = 1000;
 const NEVER_SIGNED = ['pfx', 'partner_key', 'sign', 'key'];
 const SALT_CHARACTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 
-/** The fields of a certificate text, in its order. */
+/** Fields of an exported certificate, in their order. */
 const CERT_FIELDS = [
     'url',
     'user',
@@ -81,7 +81,7 @@ export class SsoClient {
         this.url = `${tls ? 'https' : 'http'}://${host}:${port}`;
     }
 
-    /** Holds the private key: for the local store only. */
+    /** Returns the account's certificate. It contains the private key, so it must only be stored on this device. */
     export(): string {
         return JSON.stringify(Object.fromEntries(CERT_FIELDS.map((name) => [name, this[name]])));
     }
@@ -129,7 +129,7 @@ export class SsoClient {
         return this.takeToken('/api/sso/register', { login_type: kind, user, salt, hash_count, pk });
     }
 
-    /** Replaces the account's key by one that no password makes again; the code proves who asks. */
+    /** Replaces the account's key by a random one. The code proves that the account belongs to the caller. */
     resetPk(kind: string, user: string, code: string): Promise<true> {
         this.login_type = kind;
         this.user = user;
@@ -182,7 +182,7 @@ export class SsoClient {
     }
 
     private request(path: string, parameters: Record<string, unknown>): Promise<string> {
-        return ZUSYS.HTTP.get(this.url + path, null, parameters, 'text', TIMEOUT) as Promise<string>;
+        return ZUSYS.HTTP.get(this.url + path, null, parameters, 'text', TIMEOUT_MS) as Promise<string>;
     }
 
     private async takeToken(path: string, parameters: Record<string, unknown>): Promise<true> {
@@ -197,7 +197,10 @@ export class SsoClient {
     }
 }
 
-/** The text that is signed for a record: its fields by name, "app=x&timestamp=5"; values are not escaped. */
+/**
+ * Returns the text that is signed for a record: its fields sorted by name, as in "app=x&timestamp=5". Values are not
+ * escaped.
+ */
 export const jsonUriSort = (data: Record<string, unknown>): string =>
     Object.keys(data)
         .filter((name) => data[name] !== undefined && data[name] !== null && data[name] !== '')

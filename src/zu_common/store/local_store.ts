@@ -2,12 +2,12 @@ import { ZUSYS } from 'zu_sys/index';
 import { type Handle, readSecret, writeSecret } from './secret';
 
 const MODULE = 'zu_common/store/local_store';
-/** Values that open an account: never logged, never stored in the clear. */
+/** Keys of values that give access to an account: never logged, and encrypted where the host can do so. */
 const SECRETS = ['ssoClient'];
 
 let store: Handle | undefined;
 
-/** Opens the game's small store once; a store that cannot be opened reads and writes nothing until the next call. */
+/** Opens the game's key-value store once. After a failure, nothing is read or written until another call succeeds. */
 export const initLocalStore = async (dbName: string, storeName: string): Promise<void> => {
     if (store) return;
     try {
@@ -17,13 +17,13 @@ export const initLocalStore = async (dbName: string, storeName: string): Promise
     }
 };
 
-/** The value, bytes as text; nothing when it is missing or cannot be read. */
+/** Returns a value (bytes as text), or undefined if it is missing or can't be read. */
 export const get = async (key: string): Promise<unknown> => {
     if (!store) return undefined;
     try {
         return await readText(store, key);
     } catch {
-        // A value taken for missing would be replaced (a new account, for one), so a failure gets a second chance.
+        // Tries again, since a value that seems to be missing would be replaced, for example by a new account.
         return readText(store, key).catch((error) => {
             if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`${key} cannot be read`, error);
         });

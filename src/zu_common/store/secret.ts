@@ -5,7 +5,7 @@ export type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
 const CIPHER = 'AES-GCM';
 const IV_LENGTH = 12;
 
-/** A text with the key that opens it: the host keeps the key for us and never gives its bytes out. */
+/** An encrypted text with its key. The browser stores the key, but never reveals its bytes. */
 interface Encrypted {
     key: CryptoKey;
     iv: Uint8Array<ArrayBuffer>;
@@ -13,8 +13,8 @@ interface Encrypted {
 }
 
 /**
- * Seals a text, so that a copy of the stored bytes alone is worth nothing. Key and text are one value, which is written
- * whole or not at all. A host without such keys (a page without a secure address) gives the text back as it is.
+ * Encrypts a text, so that a copy of the stored bytes alone is useless. Key and text are one value, so that they are
+ * stored together or not at all. Returns the text itself if the host has no Web Crypto (a page without HTTPS).
  */
 const encrypt = async (text: string): Promise<string | Encrypted> => {
     if (!globalThis.crypto?.subtle) return text;
@@ -31,7 +31,7 @@ const isEncrypted = (value: unknown): value is Encrypted => value instanceof Obj
 
 export const writeSecret = async (store: Handle, key: string, text: string) => store.write(key, await encrypt(text));
 
-/** The value as it was written; one that was never sealed comes as it is. */
+/** Returns the decrypted value. One that was stored unencrypted is returned as it is. */
 export const readSecret = async (store: Handle, key: string): Promise<unknown> => {
     const value = await store.read(key);
     return isEncrypted(value) ? decrypt(value) : value;

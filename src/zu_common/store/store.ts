@@ -6,8 +6,8 @@ export { notify, register, unregister } from './updates';
 
 export const initStore = (): Promise<void> => initLocalStore('localStore', 'game');
 
-/** The role's row of a server table, from the local mirror. */
+/** Returns the role's row of a server table from the local copy. */
 export const find = <T extends object>(type: RecordType<T>): T | undefined => GateWay.getData(type);
 
-/** A deep copy of what JSON can say. */
+/** Returns a deep copy of a value that JSON can represent. */
 export const depCopy = <T>(value: T): T => JSON.parse(JSON.stringify(value));

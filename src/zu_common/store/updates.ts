@@ -11,7 +11,7 @@ export const unregister = (type: RecordType, handler: (row: never) => unknown): 
     updates.remove(type._$info.name, handler);
 };
 
-/** Tells everybody who follows the row's table. */
+/** Notifies the handlers of the row's table. */
 export const notify = (row: object): void => {
     updates.notify(tableOf(row), row);
 };

@@ -9,7 +9,7 @@ beforeEach(() => {
     PointerHook.hookMap.clear();
 });
 
-/** Taps the middle of cells. */
+/** Taps the centres of these cells. */
 function tap(cells: string, pause = 100) {
     for (const cell of cells) {
         time += pause;

@@ -4,7 +4,7 @@ import { reportFailure } from 'zu_utils/util/failure';
 const MODULE = 'zu_common/ui/pointerhook';
 
 export interface Hook {
-    /** The cells that are tapped one after the other, joined. */
+    /** Numbers of the cells to tap, joined. */
     hcode: string;
     hactive: () => void;
     hquit: () => void;
@@ -21,12 +21,14 @@ function attempt(action: () => void) {
     }
 }
 
-/** Things for developers that a row of taps switches on: the screen has three by four cells, with a number each. */
+/**
+ * Developers' tools that are switched on by a sequence of taps. The screen has three by four cells, numbered from 1.
+ */
 export class PointerHook {
     static readonly CODE_LENGTH = 10;
-    /** A pause of so many milliseconds begins anew. */
+    /** Milliseconds after which the next tap begins a new sequence. */
     static readonly WAIT_MAX_TIME = 10000;
-    /** Switches everything off again. */
+    /** Switches all tools off. */
     static readonly QUIT_CODE = '9797979797';
     static lastDownTime = 0;
     static readonly hookMap = new Map<string, Hook>();
@@ -36,7 +38,7 @@ export class PointerHook {
         PointerHook.hookMap.set(hook.hcode, hook);
     }
 
-    /** Every press, in shares of the screen's width and height. */
+    /** Called for every press, with its position as a fraction of the screen's width and height. */
     static downFire(x: number, y: number) {
         const time = now();
         if (time - PointerHook.lastDownTime >= PointerHook.WAIT_MAX_TIME) PointerHook.clearCodes();

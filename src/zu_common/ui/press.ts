@@ -11,7 +11,7 @@ export const setClick = (play: () => void) => {
     playClick = play;
 };
 
-/** Lets an element shrink and click under a finger. The compiler of templates adds it to their buttons. */
+/** Makes an element shrink and click while it is pressed. The template compiler adds this call to buttons. */
 export function pluginBind(_widget: Widget, node: VNode) {
     const element = node.realNode;
     let isDown = false;
@@ -21,7 +21,7 @@ export function pluginBind(_widget: Widget, node: VNode) {
         playScaleAnimation(element, 1, PRESSED);
     });
     element?.addEventListener('pointerup', () => {
-        // the release comes once more when it lies elsewhere
+        // The press may have begun on another element.
         if (isDown) playScaleAnimation(element, PRESSED, 1);
         isDown = false;
     });

@@ -11,8 +11,8 @@ import { LoginService } from '../../../server/login/service';
 import { AuthWrapper, LoginErrorCode } from './auth_wrapper';
 
 let service: LoginService;
-const asked: string[] = [];
-/** What gets lost on its way, once: the question for a path, or the answer. */
+const requestedPaths: string[] = [];
+/** The path whose request or response is lost once. */
 const lost = { question: '', answer: '' };
 const lose = (what: keyof typeof lost, path: string) => {
     if (lost[what] !== path) return;
@@ -23,7 +23,7 @@ const lose = (what: keyof typeof lost, path: string) => {
 vi.mock('zu_sys/net/http', () => ({
     get: async (url: string, _headers: null, query: Record<string, string | number>) => {
         const path = new URL(url).pathname;
-        asked.push(path);
+        requestedPaths.push(path);
         lose('question', path);
         const text = Object.entries(query).map(([key, value]) => [key, String(value)]);
         const answer = JSON.stringify(service.answer(path, Object.fromEntries(text)));
@@ -38,7 +38,7 @@ const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'auth-')), 
 beforeEach(() => {
     service = newService();
     AuthWrapper.init('school', 'localhost', 8080, false, 'qq-app', 'wx-app', 'wb-app');
-    asked.length = 0;
+    requestedPaths.length = 0;
 });
 
 const failsWith = (attempt: Promise<unknown>, code: LoginErrorCode) =>
@@ -47,11 +47,11 @@ const failsWith = (attempt: Promise<unknown>, code: LoginErrorCode) =>
 describe('signing in', () => {
     it('makes a tourist account once, and opens it again from its certificate without asking anybody', async () => {
         const first = await AuthWrapper.touristAuth();
-        expect(asked).toEqual(['/api/sso/random', '/api/sso/register']);
+        expect(requestedPaths).toEqual(['/api/sso/random', '/api/sso/register']);
         const certificate = AuthWrapper.getAuthCert()!;
         const again = await AuthWrapper.autoAuth(certificate);
         expect(again.token).toEqual(first.token);
-        expect(asked).toHaveLength(2);
+        expect(requestedPaths).toHaveLength(2);
         expect(ZUSYS.Env.get('sso')).toMatchObject({ user: expect.stringMatching(/^\d{6,9}$/) });
     });
 
@@ -68,7 +68,7 @@ describe('signing in', () => {
         await AuthWrapper.touristAuth();
         const certificate = JSON.parse(AuthWrapper.getAuthCert()!);
         const { token } = await AuthWrapper.autoAuth(JSON.stringify({ ...certificate, overtime: 1 }));
-        expect(asked.slice(2)).toEqual(['/api/sso/random', '/api/sso/login']);
+        expect(requestedPaths.slice(2)).toEqual(['/api/sso/random', '/api/sso/login']);
         expect(token.overtime).toBeGreaterThan(Date.now());
     });
 
@@ -120,7 +120,7 @@ describe('signing in with an outside platform', () => {
             const first = answer();
             logsIn(name, () => first);
             const { token } = await AuthWrapper[auth]();
-            expect(asked).toEqual([
+            expect(requestedPaths).toEqual([
                 expect.stringMatching(/^\/oauth\/(qq|wx|wb)$/),
                 '/api/sso/random',
                 '/api/sso/reset_pk',

@@ -59,7 +59,7 @@ export class LoginError extends Error {
     }
 }
 
-/** A credential that the service refuses is named by the kind of account. */
+/** Error codes for a wrong credential, by type of account. */
 const WRONG_CREDENTIAL: Record<string, LoginErrorCode> = {
     [LoginType.ACCOUNT]: LoginErrorCode.PwdError,
     [LoginType.VISITORS]: LoginErrorCode.PwdError,
@@ -87,7 +87,7 @@ const settings = { app: '', host: '', port: 0, tls: true, qq: '', wx: '', weibo:
 let current: SsoClient | undefined;
 let running: { kind: string } | null = null;
 
-/** One sign-in at a time; every failure leaves as a `LoginError`. */
+/** Runs one sign-in at a time. Turns every failure into a `LoginError`. */
 const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
     if (running) throw new LoginError(LoginErrorCode.Logining, running);
     if (!settings.host) throw new LoginError(LoginErrorCode.HostNotSet);
@@ -103,7 +103,9 @@ const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
 
 const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
-/** The address of a failed request holds codes and signatures: they must not get into a log. */
+/**
+ * Removes the query from the address of a failed request: it contains codes and signatures, which must not be logged.
+ */
 const causeOf = (error: unknown): Error => new Error(textOf(error).replace(/\?[^\s,]*/g, ''));
 
 const codeOf = (error: unknown, kind: string): LoginErrorCode => {
@@ -114,7 +116,7 @@ const codeOf = (error: unknown, kind: string): LoginErrorCode => {
     return code === '-1007' ? LoginErrorCode.SignError : LoginErrorCode.OtherCodeError;
 };
 
-/** Nothing when the text is no answer of the service; null when it is one without a code. */
+/** Returns undefined if the text is no response of the service, null if it is one without a code. */
 const returnCode = (text: string): string | null | undefined => {
     try {
         return JSON.parse(text)?.return_code ?? null;
@@ -124,8 +126,8 @@ const returnCode = (text: string): string | null | undefined => {
 };
 
 /**
- * For what nobody types anything for: a question or an answer that gets lost on the way begins the sign-in anew, with a
- * new name for a new account, since the service may have taken the old one.
+ * For sign-ins without user input: starts again if a request or a response is lost. A new account then gets another
+ * name, since the service may have registered the last one.
  */
 const runUntilAnswered = <T>(kind: string, flow: () => Promise<T>): Promise<T> =>
     run(kind, () => {
@@ -147,7 +149,7 @@ const checkAccount = (user: string, password: string): void => {
     check(password, ACCOUNT_RULE, LoginErrorCode.InvalidPwd);
 };
 
-/** The gateway signs its connection with the client that stands under "sso". */
+/** The gateway signs its connection with the client in the environment variable "sso". */
 const freshClient = (): SsoClient => {
     current = new SsoClient(settings.host, settings.port, settings.tls);
     ZUSYS.Env.set('sso', current);
@@ -168,7 +170,7 @@ const registerNew = async (kind: string, user: string, password: string): Promis
     return signIn(client);
 };
 
-/** A whole number of six to nine digits. */
+/** Returns a number of six to nine digits. */
 const touristName = (): string => {
     const [word] = crypto.getRandomValues(new Uint32Array(1));
     return String(100000 + (word % 999900000));
@@ -179,7 +181,7 @@ interface PlatformAnswer {
     code?: string;
 }
 
-/** What a wrapper app tells of a login: the platform's own answer lies some records deep. */
+/** Unwraps the platform's response, which an app returns in nested records. */
 const valuesIn = (answer: unknown, depth = 1): PlatformAnswer =>
     depth === 0 ? (answer as PlatformAnswer) : valuesIn((answer as PlatformAnswer).nameValuePairs, depth - 1);
 
@@ -208,7 +210,7 @@ export const AuthWrapper = {
             const client = freshClient();
             const { url } = client;
             client.import(certificate);
-            // The service may have moved since.
+            // The address in the certificate may be outdated.
             client.url = url;
             return signIn(client);
         });
@@ -239,12 +241,15 @@ export const AuthWrapper = {
         });
     },
 
-    /** Nobody needs the password again: the certificate signs in from now on. */
+    /** Creates a tourist account. Its password isn't kept, since the certificate is enough to sign in again. */
     touristAuth(): Promise<AuthRecord> {
         return runUntilAnswered(LoginType.VISITORS, registerTourist);
     },
 
-    /** For a tourist whose token the game server refuses: renews it, or makes a new account if this one is gone. */
+    /**
+     * Renews the token of a tourist whom the game server has refused, or creates a new account if the old one was
+     * deleted.
+     */
     renewTourist(): Promise<AuthRecord> {
         return runUntilAnswered(LoginType.VISITORS, async () => {
             const client = current!;

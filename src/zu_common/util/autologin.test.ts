@@ -14,7 +14,7 @@ vi.mock('zu_utils/net/mqtt_c', () => ({
         onMessageWithTopic(_topic: string, listener: (body: Uint8Array) => void) {
             this.reply = listener;
         }
-        /** Answers after as many milliseconds as the call is called. */
+        /** Replies after a delay in milliseconds, which is the name of the call. */
         publish(name: string, frame: Uint8Array) {
             const answer = new BonBuffer().write('answer').getBuffer();
             setTimeout(() => this.reply(Uint8Array.from([...frame.subarray(0, 4), 0, ...answer])), Number(name));
@@ -56,17 +56,17 @@ it('tries again ever more rarely, also when the token cannot be renewed, and giv
 it('tells how many calls are slow, and when they have come back', async () => {
     const manager = new AutoLoginMgr('localhost', 1, false, new SsoClient('localhost', 1, false));
     manager.firstConnect({}, vi.fn(), vi.fn(), vi.fn());
-    const heard: number[] = [];
-    const gone = manager.stateChangeRegister(() => heard.push(-1));
-    const stays = manager.stateChangeRegister(({ slowReq }) => heard.push(slowReq));
+    const slowCounts: number[] = [];
+    const gone = manager.stateChangeRegister(() => slowCounts.push(-1));
+    const stays = manager.stateChangeRegister(({ slowReq }) => slowCounts.push(slowReq));
     manager.stateChangeUnregister(gone);
     expect(stays).toBe(1);
     const callback = vi.fn();
     for (const ms of ['25000', '19000']) manager.doClientRpc(ms, null, callback);
     await vi.advanceTimersByTimeAsync(20_000);
-    expect(heard).toEqual([1]);
+    expect(slowCounts).toEqual([1]);
     await vi.advanceTimersByTimeAsync(5000);
-    expect([heard, callback.mock.calls]).toEqual([
+    expect([slowCounts, callback.mock.calls]).toEqual([
         [1, 0],
         [['answer'], ['answer']],
     ]);

@@ -8,10 +8,10 @@ import { createRpc } from 'zu_utils/net/rpc';
 
 const MODULE = 'zu_common/util/autologin';
 const CALL_TIMEOUT_MS = 2000;
-const CONNECT_TIMEOUT = 100;
-const KEEP_ALIVE = 300;
+const CONNECT_TIMEOUT_S = 100;
+const KEEP_ALIVE_S = 300;
 const MQTT_3_1 = 3;
-/** A call that is slow gets as long again, and once more, until nobody waits for it any longer. */
+/** A call gets no reply any more after this multiple of `waitTimeout`. */
 const REPLY_TIMEOUT_FACTOR = 3;
 
 export enum ReLoginState {
@@ -28,24 +28,26 @@ interface ConnectionState {
 }
 type StateListener = (state: ConnectionState) => void;
 
-/** Keeps one client signed in: the server gives a challenge to whoever has none, and each connection signs it anew. */
+/**
+ * Keeps one client signed in. The first connection only fetches a challenge from the server; all later ones sign it.
+ */
 export class AutoLoginMgr {
     conState = false;
     loginState = false;
-    /** Calls that wait longer than `waitTimeout`. */
+    /** Number of calls that have been waiting for more than `waitTimeout` milliseconds. */
     slowReq = 0;
     waitTimeout = 20000;
     random?: string;
-    /** How often the challenge has let us in. */
+    /** Number of logins with the current challenge. Signed together with it. */
     random_count = 0;
-    /** Whose token signed the last connection. */
+    /** Account that signed the last connection. */
     uuid?: string;
     mqttClient?: Client;
     rpc?: ReturnType<typeof createRpc>;
     private options!: ConnectOptions;
     private readonly stateListeners: (StateListener | undefined)[] = [];
     private readonly loginListeners: (() => void)[] = [];
-    /** How the game would sign in by itself; it is only kept. */
+    /** Only stored: signing in doesn't call it. */
     loginFun?: () => void;
 
     constructor(
@@ -62,12 +64,12 @@ export class AutoLoginMgr {
         onFail: (reason: Error) => void,
     ): Client {
         this.options = {
-            keepAliveInterval: KEEP_ALIVE,
+            keepAliveInterval: KEEP_ALIVE_S,
             ...options,
             userName: '',
             password: '',
             reconnect: false,
-            timeout: CONNECT_TIMEOUT,
+            timeout: CONNECT_TIMEOUT_S,
             cleanSession: true,
             useSSL: this.useSSL,
             mqttVersion: MQTT_3_1,
@@ -89,7 +91,7 @@ export class AutoLoginMgr {
         return client;
     }
 
-    /** Another attempt, on the same client. One that can't be signed has failed like any other. */
+    /** Connects again with the same client. Calls `onFailure` if the challenge can't be signed. */
     async connect(): Promise<void> {
         const { mqttClient: client, options } = this;
         if (!client) return;
@@ -107,7 +109,7 @@ export class AutoLoginMgr {
         this.loginListeners.push(listener);
     }
 
-    /** The line is closed with the challenge in hand: the next connection is a signed one. */
+    /** Fetches a challenge and disconnects: the next connection signs it. */
     async get_random(): Promise<void> {
         const reply = (await this.request(getRandom)) as { value?: string } | undefined;
         if (reply?.value) {
@@ -137,7 +139,7 @@ export class AutoLoginMgr {
         return this.mqttClient;
     }
 
-    /** A remote call; whoever follows the state hears when it keeps waiting, and when it has its answer. */
+    /** Makes a remote call. Notifies the state listeners when the call becomes slow, and when a slow call ends. */
     async doClientRpc(name: string, arg: unknown, callback: (reply: unknown) => void, timeout?: number): Promise<void> {
         if (!this.rpc) return;
         let isSlow = false;
@@ -178,7 +180,7 @@ export class AutoLoginMgr {
         return this.stateListeners.push(listener) - 1;
     }
 
-    /** The others keep their numbers. */
+    /** Doesn't change the indices of the other listeners. */
     stateChangeUnregister(index: number): void {
         this.stateListeners[index] = undefined;
     }

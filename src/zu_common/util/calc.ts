@@ -1,7 +1,7 @@
 import { Rand } from 'zu_utils/math/rand';
 import { cloneObject } from 'zu_utils/util/clone';
 
-/** What systems and behaviour trees reckon with: they reach it through their world, also by name. */
+/** Mathematical functions and random numbers for systems and behaviour trees, which also call them by name. */
 export class Calc {
     E = Math.E;
     LN2 = Math.LN2;
@@ -45,14 +45,14 @@ export class Calc {
     tanh = Math.tanh;
     trunc = Math.trunc;
 
-    /** Every random choice of a behaviour tree comes from here. */
+    /** Used for all random choices of behaviour trees. */
     rand = new Rand();
 
     clamp(value: number, low: number, high: number) {
         return Math.min(Math.max(low, value), high);
     }
 
-    /** Draws the same from here on as the original, but for itself. */
+    /** The copy continues with the same random numbers, independently of the original. */
     clone() {
         const copy = new Calc();
         copy.rand = cloneObject(this.rand);

@@ -10,7 +10,9 @@ export enum DbType {
 
 const WARES = ['memory', 'logfile'];
 
-/** Puts one database behind all the given names, with a table for each record type that wants to be followed. */
+/**
+ * Registers one database under all the given names, and creates a table for each record type with the note `dbMonitor`.
+ */
 export const init = (list: { name: string }[], mgr = new Mgr()): Mgr => {
     const db = new CDB();
     for (const { name } of list) mgr.register(name, db);

@@ -9,7 +9,7 @@ declare module 'zu_utils/util/reach' {
 
 const MODULE = 'zu_common/util/env';
 
-/** Values that belong to whoever a call is made for; the first argument names a session and is the same for all. */
+/** Values of the player for whom a call is made. There is only one session, so the first argument is ignored. */
 export class PSession {
     private readonly values = new Map<string, unknown>();
 
@@ -26,7 +26,7 @@ export class PSession {
     }
 }
 
-/** The databases and values that handlers of calls work with. */
+/** Databases and values for the handlers of calls. */
 export class PEnv {
     private readonly values = new Map<string, unknown>();
 
@@ -41,10 +41,10 @@ export class PEnv {
     }
 }
 
-/** The process's environment, once there is one. */
+/** Environment of this process; undefined before `initEnv`. */
 export let env: PEnv | undefined;
 
-/** For those who can't import it. */
+/** For modules of lower layers, which can't import `env`. */
 export const getEnv = (): PEnv | undefined => env;
 
 export const initEnv = (dbMgr: Mgr): PEnv => {

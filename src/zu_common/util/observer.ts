@@ -15,7 +15,7 @@ export class Observer {
     ) {}
 }
 
-/** A list of callbacks in the order in which they were added; each hears the notifications that its mask admits. */
+/** Callbacks in the order in which they were added. Each receives the notifications that match its mask. */
 export class Observable {
     private observers: Observer[] = [];
 
@@ -44,9 +44,9 @@ export class Observable {
         return true;
     }
 
-    /** With a scope the data is spread into the arguments; without one it is the one argument. */
+    /** Callbacks with a scope receive the data as separate arguments, the others as one argument. */
     notifyObservers(eventData?: unknown, mask = EVERY_MASK): boolean {
-        // The length is read anew each time: who is added meanwhile is called as well.
+        // The length is read each time, since callbacks added meanwhile are called too.
         for (let i = 0; i < this.observers.length; i++) {
             const observer = this.observers[i];
             if (observer.leaving || !(observer.mask & mask)) continue;

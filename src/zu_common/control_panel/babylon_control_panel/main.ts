@@ -28,7 +28,7 @@ const figures: Record<string, (from: SceneInstrumentation) => number> = {
     DrawCalls: (from) => from.drawCallsCounter.current,
 };
 
-/** What can be left out to see what it costs. */
+/** Parts of the rendering that can be switched off to see what they cost. */
 const switches: Record<string, (scene: Scene, isOn: boolean) => void> = {
     Evaluation(scene, isOn) {
         if (isOn) scene.unfreezeActiveMeshes();
@@ -48,7 +48,7 @@ const switches: Record<string, (scene: Scene, isOn: boolean) => void> = {
     },
 };
 
-/** What a scene costs, measured as long as the panel is seen. */
+/** Shows the rendering costs of a scene. They are only measured while the panel is visible. */
 export const BABYLONControlPanel = {
     Init({ impl, name }: { impl: Scene; name: string }) {
         const scene = impl;

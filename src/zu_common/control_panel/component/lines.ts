@@ -9,7 +9,7 @@ export interface Line {
 
 export const read = (data: unknown) => (typeof data === 'function' ? data() : data);
 
-/** A value as it is shown; some can't be written down. */
+/** Returns a value as JSON, or a placeholder if JSON can't represent it. */
 export function textOf(value: unknown): string {
     try {
         return JSON.stringify(value) ?? NOTHING;
@@ -18,7 +18,7 @@ export function textOf(value: unknown): string {
     }
 }
 
-/** A text as one line, a record with its keys and values in turn. */
+/** Returns a text as one line, and a record as alternating lines of keys and values. */
 export function linesOf(data: unknown): Line[] {
     if (typeof data === 'string') return [{ text: data, color: VALUE }];
     return Object.entries(data ?? {}).flatMap(([key, value]) => [

@@ -10,15 +10,15 @@ type Axis = 'styleX' | 'styleY';
 interface Props {
     list: Entry[];
     widgetNames: Record<string, string>;
-    /** The entries by their tabs. */
+    /** Entries by tab. */
     panelMap: Map<string, Shown[]>;
     tab: number;
 }
 
-/** What stays in the window when the panel comes in again at the other side. */
-const EDGE = 10;
-/** Less than this can't be seen, let alone taken hold of. */
-const LEAST = 20;
+/** Number of pixels that are visible when the panel reappears on the other side. */
+const REENTRY_VISIBLE = 10;
+/** Minimum number of visible pixels. The panel couldn't be grabbed at fewer. */
+const MIN_VISIBLE = 20;
 
 interface Place {
     left?: string;
@@ -41,7 +41,7 @@ export class PanelBase extends Widget<Props> {
     displayFlag = 'block';
     hiddenFlag = false;
     layoutFlag: Place = { top: '0%' };
-    /** How far it has been dragged. */
+    /** Distance that the panel was dragged, in pixels. */
     styleX = 0;
     styleY = 0;
     onClose?: () => void;
@@ -73,7 +73,7 @@ export class PanelBase extends Widget<Props> {
         return read(this.entry('Performance', 0)?.data);
     }
 
-    /** What an entry of a tab holds, by its place there. */
+    /** Returns the properties of an entry by its index in the tab. */
     entry(tab: string, index: number) {
         return this.props.panelMap.get(tab)?.[index]?.[2];
     }
@@ -131,17 +131,17 @@ export class PanelBase extends Widget<Props> {
         this.startP = undefined;
         for (const axis of ['styleX', 'styleY'] as const) {
             const [own, screen] = this.sizes(axis);
-            if (this[axis] < LEAST - own || this[axis] > screen - LEAST) this[axis] = 0;
+            if (this[axis] < MIN_VISIBLE - own || this[axis] > screen - MIN_VISIBLE) this[axis] = 0;
         }
         this.paint();
     }
 
-    /** Whoever leaves on one side comes in on the other. */
-    private drag(axis: Axis, way: number) {
+    /** A panel that leaves the screen on one side reappears on the other. */
+    private drag(axis: Axis, distance: number) {
         const [own, screen] = this.sizes(axis);
-        this[axis] += way;
-        if (this[axis] < -own) this[axis] = screen - EDGE;
-        else if (this[axis] > screen) this[axis] = EDGE - own;
+        this[axis] += distance;
+        if (this[axis] < -own) this[axis] = screen - REENTRY_VISIBLE;
+        else if (this[axis] > screen) this[axis] = REENTRY_VISIBLE - own;
     }
 
     private sizes(axis: Axis): [own: number, screen: number] {

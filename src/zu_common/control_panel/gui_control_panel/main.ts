@@ -19,8 +19,8 @@ function figuresOf(document: Document) {
     };
 }
 
-/** One action, then the other, and so on. */
-function inTurn(first: () => void, second: () => void) {
+/** Returns a function that calls `first` and `second` alternately. */
+function alternate(first: () => void, second: () => void) {
     let isSecond = false;
     return () => {
         (isSecond ? second : first)();
@@ -30,8 +30,8 @@ function inTurn(first: () => void, second: () => void) {
 
 type Texture = NonNullable<ReturnType<typeof listTexture>>['list'][number];
 
-/** Tells which pictures are kept, and what has changed since the last time. */
-function textureTeller(document: Document) {
+/** Returns a function that logs the cached textures, and the changes since its last call. */
+function createTextureLogger(document: Document) {
     let last: Texture[] | undefined;
     const without = (list: Texture[], others: Texture[]) => {
         const known = new Set(others.map(({ path }) => path));
@@ -52,7 +52,7 @@ function textureTeller(document: Document) {
     };
 }
 
-/** The GUI's figures and switches. */
+/** Statistics and switches of the GUI. */
 export const GUIControloPanel = {
     Init(document: Document) {
         const feed = ControlPanel.registInterfacePassive(TAB, 'GUI ', frameStatistics(document));
@@ -61,11 +61,11 @@ export const GUIControloPanel = {
             if (ControlPanel.isActive) feed(figuresOf(document));
         };
         document.addFramCallAfter(update);
-        ControlPanel.registFunction(TAB, 'GUI Anime', inTurn(stopAnimationLoop, recoveryAnimationLoop));
+        ControlPanel.registFunction(TAB, 'GUI Anime', alternate(stopAnimationLoop, recoveryAnimationLoop));
         ControlPanel.registFunction(
             TAB,
             'GUI ListTexture',
-            inTurn(textureTeller(document), () => {}),
+            alternate(createTextureLogger(document), () => {}),
         );
     },
 };

@@ -1,6 +1,6 @@
 import { Bool, I32, json, Str, U32 } from 'zu_utils/serialization/record';
 
-/** What the skills of most battle tables have. */
+/** Skill fields that most battle tables have. */
 export const skillFields = {
     id: I32,
     name: Str,
@@ -16,7 +16,7 @@ export const skillFields = {
     targetType: Str,
 };
 
-/** What the buffs of most battle tables have. */
+/** Buff fields that most battle tables have. */
 export const buffFields = {
     id: I32,
     name: Str,

@@ -50,11 +50,11 @@ test('one notice at a time tells how the connection fares, and good news goes by
 test('after five attempts the game offers a new start, and counts anew', () => {
     const reload = vi.fn();
     vi.stubGlobal('location', { reload });
-    const told = vi.fn();
-    netEventBus.add(FAIL, told);
+    const onFail = vi.fn();
+    netEventBus.add(FAIL, onFail);
     for (let i = 1; i <= 5; i++) expect(after(RECONNECTING)).toEqual([`尝试重新连接中${i}次`]);
     expect(after(RECONNECTING)).toEqual(['请重启游戏!']);
-    expect(told).toHaveBeenCalledOnce();
+    expect(onFail).toHaveBeenCalledOnce();
     tap([...open][0], '请重启');
     expect(reload).toHaveBeenCalledOnce();
     expect(after(RECONNECTING)).toEqual(['尝试重新连接中1次']);

@@ -28,10 +28,10 @@ const SUCCESS_NOTICE_MS = 2000;
 let last: Status | undefined;
 let attempts = 0;
 let current: NetStatus | undefined;
-/** Set while a pop-up that says it already tells the others that the connection has failed. */
+/** Set while a pop-up that already shows the failure notifies the other listeners. */
 let isReported = false;
 
-/** Tells how the connection to the server fares, and takes every tap meanwhile. */
+/** Pop-up with the state of the connection to the server. Blocks all taps. */
 export class NetStatus extends Widget<Props> {
     override setProps(props: Props, old?: Props) {
         super.setProps({ ...props, barOffset: 60, ...countAttempt() }, old);
@@ -67,7 +67,7 @@ export class NetStatus extends Widget<Props> {
     }
 }
 
-/** What the last status makes of a new pop-up: the number of the attempt, or the failure after too many. */
+/** Returns the number of the attempt for a new pop-up, or the failure after too many. */
 function countAttempt(): Props {
     if (last === NET_STATUS.GOOD) {
         attempts = 0;
@@ -88,18 +88,18 @@ function show(type: Status, count?: number) {
     popNew('zu_common-ui-status-net_status', { type, count });
 }
 
-/** The gateway hands this on to each further client. */
+/** Shows the client's trace records too. The gateway copies `trace` to each new client. */
 function followClient() {
     const client = GateWay.mqtt?.getClient();
     if (client) client.trace = traceHandle;
 }
 
-/** From now on the player sees how the connection fares. The school doesn't ask for it: it goes on without a line. */
+/** Starts to show the state of the connection. The school game doesn't call this, since it can be played offline. */
 export function showNetStatus() {
     followClient();
-    // There may be none before the first attempt.
+    // There may be no client before the first attempt.
     for (const status of [NET_STATUS.DISCONNECT, NET_STATUS.GOOD]) netEventBus.add(status, followClient);
-    // Both the gateway and its client tell of a loss.
+    // Both the gateway and its client report a lost connection.
     netEventBus.add(NET_STATUS.DISCONNECT, () => last !== NET_STATUS.DISCONNECT && show(NET_STATUS.DISCONNECT));
     for (const status of [NET_STATUS.OFFLINE, NET_STATUS.RECONNECTING]) netEventBus.add(status, () => show(status));
     netEventBus.add(NET_STATUS.FAIL, ([count]: number[]) => {

@@ -4,12 +4,12 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const forelet = new Forelet();
 
-/** Says what a remote call came back with, and goes by itself. */
+/** Shows the result of a remote call, and closes by itself. */
 export class Tips extends Widget<{ text?: string }> {
     animEnd = () => this.ok?.();
 }
 
-/** Gives every widget a way to say something. */
+/** Adds `$message` to all widgets, which shows a short text. */
 export const TipsPlugin = {
     install() {
         Object.assign(Widget.prototype, {

@@ -12,7 +12,7 @@ const labels: Record<string, string> = {
     'GUI ListTexture': 'GUI纹理列表',
 };
 
-/** One thing that can be done, or a row of them. */
+/** A button, or a row of buttons. */
 export class Button extends Widget<EntryProps> {
     get buttons() {
         const { func, funcs = [], funcNames = [], title, btn } = this.props;

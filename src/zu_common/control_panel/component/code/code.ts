@@ -2,7 +2,7 @@ import { RootWidget } from 'zu_common/ui/utils';
 import type { EntryProps } from '../../main';
 import { runCode } from './run';
 
-/** A line of code to run. */
+/** Input field for code, with a button that runs it. */
 export class Code extends RootWidget {
     declare props: EntryProps;
 
@@ -11,7 +11,7 @@ export class Code extends RootWidget {
         try {
             runCode(input?.value ?? '');
         } catch {
-            // whoever types sees that nothing has happened
+            // The developer sees that nothing has happened.
         }
     };
 }

@@ -2,7 +2,7 @@ import { RootWidget } from 'zu_common/ui/utils';
 import { textOf } from '../lines';
 import { runCode } from './run';
 
-/** A console: what was typed, and what came of it. */
+/** A console: lists each input with its result. */
 export class Code1 extends RootWidget {
     list: [text: string, result: string][] = [];
 

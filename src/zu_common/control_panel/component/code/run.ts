@@ -1,9 +1,9 @@
 import { ZUSYS } from 'zu_sys/index';
 
-/** Runs what a developer has typed, as the page's console would. Only a debug build does. */
+/** Runs code like the browser's console. Only debug builds allow this. */
 export function runCode(text: string): unknown {
     if (!ZUSYS.Env.get('debug')) throw new Error('this is no debug build');
-    // biome-ignore lint/security/noGlobalEval: that is what it is for
-    // biome-ignore lint/complexity/noCommaOperator: called like this it sees the page's names and none of these
+    // biome-ignore lint/security/noGlobalEval: running entered code is the purpose
+    // biome-ignore lint/complexity/noCommaOperator: an indirect call runs the code in the global scope
     return (0, eval)(text);
 }

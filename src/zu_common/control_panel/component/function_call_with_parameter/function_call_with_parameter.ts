@@ -7,10 +7,10 @@ const readers: Record<string, (text: string) => unknown> = {
     boolean: (text) => text === '1' || text === 'true',
 };
 
-/** What was typed, as the values that the function takes. */
+/** Converts the entered texts to the types of the function's parameters. */
 const valuesOf = (texts: string[], types: string[]) => types.map((type, i) => readers[type]?.(texts[i]));
 
-/** Calls a function with what is typed. */
+/** Calls a function with the values of the input fields. */
 export class FunctionCallWithParameter extends RootWidget {
     declare props: EntryProps;
     displayFlag = true;

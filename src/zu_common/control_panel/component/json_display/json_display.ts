@@ -1,4 +1,4 @@
 import { Display } from '../display';
 
-/** An entry's data, one line below the other. */
+/** Shows each key and each value of an entry's data on its own line. */
 export class JSONDisplay extends Display {}

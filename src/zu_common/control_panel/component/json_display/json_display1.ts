@@ -1,7 +1,7 @@
 import { Display } from '../display';
 import { read, rowsOf, textOf } from '../lines';
 
-/** An entry's data, each key with its value in one row. */
+/** Shows one row for each key of an entry's data. */
 export class JSONDisplay extends Display {
     get rows() {
         return rowsOf(read(this.props.data)).map(([key, value]) => ` ${key}: ${textOf(value)}`);

@@ -1,7 +1,7 @@
 import { Widget } from 'zu_gui/widget/widget';
 import type { EntryProps } from '../../main';
 
-/** Data that is read again when somebody asks for it. */
+/** Shows data, with a button that reads it again. */
 export class JSONUpdateInitiative extends Widget<EntryProps> {
     update = () => {
         this.props.data = (this.props.func as () => unknown)();

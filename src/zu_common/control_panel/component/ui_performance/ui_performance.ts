@@ -12,11 +12,11 @@ const labels: Record<string, string> = {
     DrawCalls: '渲染绘制次数',
 };
 
-/** A number with so many decimals, if it has any. */
+/** Limits the decimals of a number. Integers stay as they are. */
 const round = (value: unknown, digits: number) =>
     String(value).includes('.') ? Number(value).toFixed(digits) : String(value);
 
-/** Measured values with what they mean. */
+/** Shows measured values with their labels. */
 export class Uiperformance extends Display {
     get rows() {
         return rowsOf(read(this.props.data)).map(([key, value]) => {

@@ -1,6 +1,6 @@
 type Side<K extends string> = { data: Record<K, number> };
 
-/** Formulas are all called alike; of the seven arguments these need the attacker, the target and what is added. */
+/** All formulas have the same seven parameters. These use the attacker, the target and the added damage. */
 export const damage_hit = (
     _skill: unknown,
     attacker: Side<'attack'>,

@@ -11,7 +11,7 @@ export enum MSG_CLASS {
     MANAGE = 3,
 }
 
-/** The hundreds are the class of the message. */
+/** The first digit is the `MSG_CLASS`. */
 export enum MSG_TYPE {
     TXT = 101,
     IMG,

@@ -37,9 +37,9 @@ export function recoveryAnimationLoop() {
     isStopped = false;
 }
 
-// ---- figures
+// ---- statistics
 
-/** What the last frame of a document took. */
+/** Returns durations and the number of draw calls of a document's last frame. */
 export function frameStatistics(document = gameDocument()): Record<string, number> | undefined {
     if (!document) return undefined;
     return { ...Object.fromEntries(gui.common_statistics(document.uniqueID)), animationLoopTime: tickTime };
@@ -51,7 +51,7 @@ export function memStatistics(document = gameDocument()) {
 
 const thousands = (bytes: number) => `${bytes / 1000}k`;
 
-/** The pictures that are kept, by their paths. */
+/** Returns the cached images with their paths, and the limits of the cache. */
 export function listTexture(document = gameDocument()) {
     if (!document) return undefined;
     const { list, max_capacity, min_capacity, cur_cost } = gui.list_texture(document.uniqueID);
@@ -70,20 +70,20 @@ export function listTexture(document = gameDocument()) {
 
 // ---- recordings
 
-/** Plays the recordings of the development server, from this number on. */
+/** Replays the recordings on the development server, starting with this number. */
 export function playRecords(number = 0) {
     const document = gameDocument();
     if (document) void new Player(document).play(number);
 }
 
-// ---- a debug build looks closer
+// ---- additional checks in debug builds
 
 const isBroken = (value: unknown): boolean =>
     typeof value === 'number'
         ? !Number.isFinite(value)
         : typeof value === 'object' && value !== null && Object.values(value).some(isBroken);
 
-/** A style with a number that is none is told where it is written, not where the layout falls apart. */
+/** Throws as soon as a style receives an invalid number. Otherwise only the layout would fail, later. */
 function checkStyles() {
     const { applyStyle } = Document.prototype;
     Document.prototype.applyStyle = function (this: Document, style: Style, key: string, value: unknown) {

@@ -31,7 +31,7 @@ const MODULE = 'zu_gui/main';
 
 type Size = { width: number; height: number };
 
-/** How the GUI lies on the screen: in its own units, in page pixels and in those of the canvas. */
+/** Size of the GUI in layout units, page pixels and canvas pixels, and its margins in page pixels. */
 export interface ScreenFit {
     layoutSize: Size;
     styleSize: Size;
@@ -57,7 +57,7 @@ function windowFit(): ScreenFit {
     return { layoutSize: size, styleSize: size, renderSize, isRotate: false, ...margins };
 }
 
-/** Sizes the canvas, and gives its pixels per page pixel. */
+/** Sets the size of the canvas and returns its number of pixels per page pixel. */
 export function initSize(target: HTMLCanvasElement, fit: ScreenFit): number {
     const { renderSize, styleSize, isRotate } = fit;
     const ratio = renderSize.width / styleSize.width;
@@ -70,7 +70,7 @@ export function initSize(target: HTMLCanvasElement, fit: ScreenFit): number {
         shown.reverse();
     }
     [target.width, target.height] = drawn;
-    // some hosts have canvases without a style
+    // Some hosts have canvases without a style.
     if (target.style) Object.assign(target.style, { width: `${shown[0]}px`, height: `${shown[1]}px` });
     return ratio;
 }
@@ -104,9 +104,12 @@ function makeContext(): WebGLRenderingContext {
     return gl;
 }
 
-/** Phones may take the WebGL context of a game in the background: only a new start brings the pictures back. */
+/**
+ * Called when the WebGL context is lost, which can happen to a game in the background. Only a restart restores the
+ * images.
+ */
 function offerRestart() {
-    canvas.style.visibility = 'hidden'; // browsers draw a torn picture there
+    canvas.style.visibility = 'hidden'; // browsers would show a broken frame
     clearGlobal();
     const showRestartNotice = () =>
         showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => restart(showRestartNotice));
@@ -130,7 +133,7 @@ async function start(fit: ScreenFit) {
     await Promise.all([registerHandler(document), initCombineImageCfg()]);
 }
 
-/** Starts the GUI on the game's canvas. It rejects when it can't, and the boot says so on the page. */
+/** Starts the GUI on the game's canvas. Rejects if this fails, and the boot code shows the error on the page. */
 export async function init(target: HTMLCanvasElement, _memory?: number, fit?: ScreenFit) {
     ZUSYS.Log.set('zu_gui/**/*', ZUSYS.Log.LogLevel.warn);
     if (isStarted) {
@@ -148,7 +151,10 @@ export async function init(target: HTMLCanvasElement, _memory?: number, fit?: Sc
     }
 }
 
-/** Keyframes of an element's own widget, and for a widget's root also of those who place it. */
+/**
+ * Returns keyframes from the sheet of the element's widget. For the root element of a widget, also searches the sheets
+ * of the widgets that place it.
+ */
 function findKeyFrames(element: Element, name: string) {
     let node: VNode | null | undefined = (element as Element & { virtual?: VNode }).virtual;
     while (node) {
@@ -179,13 +185,13 @@ export function openRoot(name = 'zu_gui-root-root', props?: Data): Root {
     widget.create();
     const format = listen();
     widget.mount(document.body);
-    // its first screens may open while it is painted
+    // Set before painting, because the first screens may open during it.
     root = widget;
     Style.setAnimationCfgRequest(findKeyFrames);
     widget.paint();
     widget.eventFormat = format;
     widget.canvas = canvas;
-    // The window may have changed while the first letters were on their way.
+    // The window size may have changed while the first fonts were loading.
     const fit = ZUSYS.Env.get<ScreenFit | undefined>('adaptiveResult');
     if (fit) resetSize(fit);
     for (const hook of hooks) hook();
@@ -208,7 +214,7 @@ export const forbidEvent = (milliseconds?: number, rect?: Rect) => getRoot().for
 export const isForbidBack = () => getRoot().forbidBack;
 export const isPreventScroll = () => getRoot().preventScroll;
 
-/** Called when the root has been opened. */
+/** Registers a function that is called when the root has been opened. */
 export const registerGUIInitHook = (hook: () => void) => hooks.push(hook);
 
 export function log(..._lines: unknown[]) {}
@@ -233,7 +239,7 @@ function showPicturesAgain(widget: Widget) {
     if (widget.tree) dressAgain(widget.tree);
 }
 
-/** Fits the GUI to a screen that has changed. */
+/** Adapts the GUI to a changed screen size. */
 export function resetSize(fit: ScreenFit, repaintImages?: boolean) {
     if (!root) return;
     const ratio = initSize(root.canvas!, fit);

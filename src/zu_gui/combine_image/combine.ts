@@ -3,7 +3,7 @@ import { parseJson } from 'zu_utils/util/util';
 
 export const C_IMAGE_SUFF = 'imgcfg';
 
-/** Where a picture lies in the file that holds it. */
+/** Position of an image in the file that contains it. */
 export type ImageDecs = {
     left: number;
     top: number;
@@ -17,7 +17,7 @@ export type ImageDecs = {
 
 type Placed = [name: string, left: number, top: number, srcWidth: number, srcHeight: number, sheet: number];
 type Lone = [name: string, file: number, width: number, height: number, srcWidth: number, srcHeight: number];
-/** Sides of the sheets, pictures in them, and pictures in a file of their own. */
+/** Sides of the atlas sheets, images in these sheets, and images with a file of their own. */
 export type AtlasLayout = [sizes: number[], placed: Placed[], lone: Lone[]];
 
 /** The atlas layouts of all packages. */
@@ -59,7 +59,7 @@ export class CombineImageMgr {
     }
 }
 
-/** Takes the layouts that have come and those that will. */
+/** Registers the atlas layouts that are already loaded, and all that are loaded later. */
 export const initCombineImageCfg = () =>
     ZUSYS.setCfgHandler(C_IMAGE_SUFF, async (path: string, bytes: Uint8Array) => {
         CombineImageMgr.register(path, parseJson<AtlasLayout>(bytes));

@@ -18,7 +18,7 @@ function complete(text: string, line: number): string {
     return [name, duration, timing, delay, count, direction, fill].join(' ');
 }
 
-/** The engine wants all seven words in their order; authors leave out what is usual. */
+/** Adds the default values that authors leave out: the engine needs all seven words, in order. */
 export const completeAnimation = (text: string, line = 0) =>
     text
         .split(',')

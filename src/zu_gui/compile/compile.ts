@@ -1,23 +1,23 @@
 import { readSection, type Section, SourceError, VALUE_REG } from './sections';
 
-/** Config, props, state and widget of a template, and spare names. */
+/** Parameters of a template's function: configuration, props, state and widget, and spare names. */
 export const VARNAME = '_cfg, it, it1, it2, it3, it4, it5, it6, it7, it8';
 
-/** Definitions of what loops run over: values (or else keys), and keys with values. */
+/** Source of the functions for loops: `FOR1` returns values (or else keys), `FOR2` returns keys with values. */
 export const es6FOR1 = 'const FOR1 = (o) => (!o ? [] : typeof o.values === "function" ? o.values() : Object.keys(o));';
 export const es6FOR2 =
     'const FOR2 = (o) => (!o ? [] : typeof o.entries === "function" ? o.entries() : Object.entries(o));';
 export const FOR1 = 'function FOR1(o) { var r = []; for (var k in o) r.push(k); return r; }';
 export const FOR2 = 'function FOR2(o) { var r = []; for (var k in o) r.push([k, o[k]]); return r; }';
 
-/** Takes a template piece by piece and makes its function. */
+/** Receives a template piece by piece and returns the source of its function. */
 export interface Builder {
     line: number;
     version: string;
     setVarname(names: string): void;
     setComment(wanted: boolean): void;
     putText(text: string): void;
-    /** `section` is what the code was made from. */
+    /** `section` is the part of the template from which the code was made. */
     putCode(code: string, section?: Section): void;
     putComment(text: string): void;
     putVar(code: string, section?: Section): void;
@@ -25,7 +25,7 @@ export interface Builder {
     useFor1(): void;
     useFor2(): void;
     funString(): string;
-    /** Code for an error that a guard catches. */
+    /** Returns the code that handles a runtime error in this line of the template. */
     onFailure?(line: number): string;
 }
 
@@ -35,7 +35,7 @@ const fail = (section: Section, text: string): never => {
     throw new SourceError(`template compile exception: ${text}`, section.line);
 };
 
-/** The head of a loop: a name takes the values, two names take keys and values. */
+/** Returns the head of a loop. One name receives the values, two names receive keys and values. */
 function loopOf(section: Section, builder: Builder): string {
     const at = section.code.search(/\bof\b/);
     if (at < 0) fail(section, `for ${section.code}`);
@@ -77,7 +77,7 @@ const writers: Record<Section['kind'], (section: Section, builder: Builder) => v
 
 const linesIn = (text: string) => text.split('\n').length - 1;
 
-/** Hands a template to its builder. A mistake throws, with its line. */
+/** Passes a template to its builder and returns the source of its function. Throws for a mistake, with its line. */
 export function build(text: string, builder: Builder, pattern = VALUE_REG, group = 1): string {
     let end = 0;
     const putText = (literal: string) => {
@@ -106,7 +106,7 @@ export type CompileArgs<Arg> = [
     builderArg?: Arg,
 ];
 
-/** Gives the source of a template's function, and an empty text when there is a mistake. */
+/** Returns the source of a template's function. Reports a mistake and returns an empty string. */
 export function compileWith<Arg>(
     report: (file: string | undefined, line: number, error: unknown, text: string) => void,
     ...[text, Builder, pattern, group, names = VARNAME, comment = false, file, arg]: CompileArgs<Arg>

@@ -1,4 +1,4 @@
-/** In this order: what one puts in place the later ones may still find. */
+/** The order matters: "lt" is replaced before "amp", so "&amp;lt;" becomes "&lt;" and not "<". */
 const entities: [name: string, code: number][] = [
     ['nbsp', 160],
     ['lt', 60],
@@ -20,12 +20,12 @@ const entities: [name: string, code: number][] = [
 
 const patterns = entities.map(([name, code]) => [new RegExp(`&${name};`, 'gi'), String.fromCharCode(code)] as const);
 
-/** Puts the signs in place of their names. */
+/** Replaces character entities, such as "&lt;", by their characters. */
 export function convertEntity(text: string): string {
     if (!text.includes('&')) return text;
     return patterns.reduce((converted, [pattern, sign]) => converted.replace(pattern, sign), text);
 }
 
-/** The same, and before it the signs given by their number. */
+/** Like `convertEntity`, but first replaces hexadecimal references, such as "&#x42;". */
 export const normalizText = (text: string) =>
     convertEntity(text.replace(/&#x([\da-f]+);/gi, (_all, code) => String.fromCharCode(Number.parseInt(code, 16))));

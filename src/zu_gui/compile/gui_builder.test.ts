@@ -12,7 +12,7 @@ beforeAll(async () => {
     stage = await Stage.open();
 });
 
-/** The texts that a template shows. */
+/** Returns the texts that a template shows. */
 function texts(template: string, props: unknown): string[] {
     const name = `test-texts-${Math.abs(template.length * 31 + JSON.stringify(props).length)}`;
     define(name, `<div>${template}</div>`);

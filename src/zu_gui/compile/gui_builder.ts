@@ -4,9 +4,9 @@ import { fail } from './pieces';
 import type { Section } from './sections';
 import { type Encode, Writer } from './writer';
 
-/** What the builder learns from whoever knows the sheets and pictures. */
+/** Optional steps, provided by a build that knows the style sheets and images. */
 export interface Knowledge {
-    /** Sees the template before it is written out, and may change it. */
+    /** Called before the code is written. May change the nodes. */
     prepare?(nodes: MarkupNode[]): void;
     encode?: Encode;
 }
@@ -18,7 +18,7 @@ const lineOf = (node: MarkupNode): number => {
 
 const expressions = new Set(['if', 'elseif', 'while', 'value']);
 
-/** Refuses what would run, but not as its author meant it. */
+/** Rejects sections that would run, but not as their author meant. */
 function checkSection({ kind, code, line, isGlued }: Section) {
     const written = kind === 'value' ? code : `${kind}${isGlued ? '' : ' '}${code}`;
     if (isGlued) fail(`{{${written}}} reads as {{${kind} ${code}}}; a name needs brackets: {{(${written})}}`, line);
@@ -34,7 +34,7 @@ function checkSection({ kind, code, line, isGlued }: Section) {
     }
 }
 
-/** Makes of a template the function that gives its virtual nodes. */
+/** Compiles a template to the function that returns its virtual nodes. */
 export class GuiBuilder {
     line = 0;
     version = 'es6';
@@ -49,7 +49,7 @@ export class GuiBuilder {
         this.names = names;
     }
 
-    /** Sections leave no comments: the build's source map tells where they stood. */
+    /** Ignored: the build's source map shows where the sections are. */
     setComment(_wanted: boolean) {}
     putComment(_text: string) {}
 

@@ -1,13 +1,13 @@
 import { staticText } from './pieces';
 import { type Section, SourceError } from './sections';
 
-/** Control code as the compiler wrote it, with what it came from. */
+/** Control code from the compiler, with the section that it was made from. */
 export interface Code {
     code: string;
     section: Section;
 }
 
-/** Text and values in turn. */
+/** Text and code in their order. */
 export type Pieces = (string | Code)[];
 
 export interface Attribute {
@@ -30,7 +30,7 @@ export interface TextNode {
     line: number;
 }
 
-/** An if with its branches, or a loop with one. */
+/** An "if" with all its branches, or a loop with a single one. */
 export interface BlockNode {
     kind: 'block';
     branches: { head: Code; children: MarkupNode[] }[];
@@ -45,17 +45,18 @@ export interface CodeNode {
 
 export type MarkupNode = ElementNode | TextNode | BlockNode | CodeNode;
 
-// Sections stand in the text as one character each, so that the markup around them can be read in one go.
+// Each section is represented in the text by one character, counted from this one, so that the markup around it can be
+// parsed in a single pass.
 const FIRST = 0xe000;
 const MARK = /[\ue000-\uf8ff]/;
 
 const opens = new Set(['if', 'for', 'while']);
 
-/** Collects a template and reads it as markup. */
+/** Collects the pieces of a template and parses them as markup. */
 export class Markup {
     private text = '';
     private sections: Code[] = [];
-    /** Where in the text which line begins to count. */
+    /** Offsets in the text, with the line of the template at each of them. */
     private lines: [at: number, line: number][] = [];
     private at = 0;
 
@@ -95,7 +96,7 @@ export class Markup {
         return code ? `{{${code.section.kind}}} has nothing to end here` : 'this closing tag has no opening one';
     }
 
-    /** Reads until something closes what is open. */
+    /** Parses nodes until something closes their parent. */
     private parseNodes(): MarkupNode[] {
         const nodes: MarkupNode[] = [];
         while (this.at < this.text.length) {
@@ -219,7 +220,7 @@ export class Markup {
     }
 }
 
-/** "w-tag" says what the node really is. With a value in it this is known only when the code runs. */
+/** "w-tag" replaces the tag. If it contains a value, the tag is only known at run time. */
 function renamed(node: ElementNode): ElementNode {
     const written = node.attributes.find(({ name }) => name === 'w-tag');
     const tag = staticText(written?.pieces)?.trim();

@@ -1,7 +1,7 @@
 import { VNKeyWords } from 'zu_gui/widget/virtaul_node_keyword';
 import { anyHash, charHash, iterHashCode, nextHash, objHashCode } from 'zu_utils/util/hash';
 
-/** A node as generated code builds it, with the hashes by which two renders are compared. */
+/** A node as generated code creates it. Its hashes are used to compare two renders. */
 export interface HashedNode {
     tag?: string;
     sid?: number;
@@ -17,7 +17,7 @@ export interface HashedNode {
     [VNKeyWords.attrSize]?: number;
 }
 
-/** A number and its text hash alike; nothing hashes to 0. */
+/** A number has the same hash as its text. An empty text has the hash 0. */
 export const calTextHash = (value: unknown) => iterHashCode(String(value), 0, charHash);
 
 export function calJsonHash(value: object): number {
@@ -28,7 +28,7 @@ export function calJsonHash(value: object): number {
 export const calMapHash = (map: Map<unknown, unknown>) =>
     [...map].flat().reduce((hash: number, part) => nextHash(hash, calTextHash(part)), 0);
 
-/** Reads what the template says of the node itself off its attributes, and hashes the others. */
+/** Sets the node's tag and id from its attributes, and returns a hash of the tag and the other attributes. */
 export function calAttrHash(node: HashedNode): number {
     const attrs = node.attrs ?? {};
     if (attrs['w-tag']) node.tag = attrs['w-tag'] as string;
@@ -48,7 +48,7 @@ export function calNodeHash(node: HashedNode) {
     if (tag === 'span') node.childHash = 0;
 }
 
-/** Folds the hashes of all children, by their place. */
+/** Combines the hashes of all children in their order. */
 export function chFunc(node: HashedNode) {
     if (node.tag === 'span' || node.childHash !== undefined) return;
     node.childHash = (node.children ?? []).reduce(
@@ -57,7 +57,7 @@ export function chFunc(node: HashedNode) {
     );
 }
 
-/** The hash after one more part; the first stands for itself. */
+/** Adds a hash to a combined one. The first hash is used as it is. */
 export const foldHash = (hash: number | undefined, part: number) => (hash === undefined ? part : nextHash(hash, part));
 
 export const hashOfJson = (value: unknown, hash = 0) =>

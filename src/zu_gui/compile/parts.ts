@@ -1,12 +1,12 @@
 import type { Attribute, ElementNode, MarkupNode, Pieces } from './markup';
 import { fail, flatten, moves, show } from './pieces';
 
-/** The widget that shows a picture of the atlases. */
+/** Widget that shows an image from an atlas. */
 export const PICTURE_WIDGET = 'psd-imgmap';
 
 export const elementTags = ['div', 'span', 'img', 'input', 'textarea', 'canvas'];
 
-/** What templates call the events of elements. */
+/** Events of elements, by their names in templates. */
 export const eventNames: Record<string, string> = {
     'on-up': 'pointerup',
     'on-down': 'pointerdown',
@@ -23,11 +23,11 @@ export const eventNames: Record<string, string> = {
 
 export const eventOf = (name: string) => eventNames[name] ?? (name.startsWith('ev-') ? name : undefined);
 
-/** An element by the fields of its descriptor. */
+/** The parts of an element, as the fields of its descriptor need them. */
 export interface Parts {
     tag: string;
     isWidget: boolean;
-    /** Gives the widget's name at run time. */
+    /** Determines the widget's name at run time. */
     tagCode?: Pieces;
     clazz?: Attribute;
     shared?: Attribute;
@@ -47,7 +47,7 @@ const fields: Record<string, 'clazz' | 'shared' | 'style' | 'did'> = {
     'w-did': 'did',
 };
 
-/** Pictures without a folder in their name are those of the atlases. */
+/** The source of an atlas image contains no folder. */
 function asPicture(node: ElementNode): ElementNode {
     const source = node.attributes.find(({ name }) => name === 'src');
     const isFile = source?.pieces.some((piece) => typeof piece === 'string' && /[/:]/.test(piece));

@@ -9,17 +9,17 @@ export const isCode = (piece: string | Code): piece is Code => typeof piece !== 
 export const isValue = (piece: string | Code): boolean => isCode(piece) && piece.section.kind === 'value';
 export const moves = (pieces: Pieces | undefined) => Boolean(pieces?.some(isCode));
 
-/** The text of pieces among which no code is. */
+/** Returns the text of the pieces, or undefined if they contain code. */
 export const staticText = (pieces: Pieces | undefined) =>
     !pieces || moves(pieces) ? undefined : (pieces as string[]).join('');
 
-/** As the author wrote them, cut short. */
+/** Returns the pieces as their author wrote them, shortened for an error message. */
 export const show = (pieces: Pieces) => {
     const text = pieces.map((piece) => (isCode(piece) ? `{{${piece.section.code}}}` : piece)).join('');
     return text.trim().slice(0, 40);
 };
 
-/** Text with its conditions, in one row. */
+/** Returns the text and the conditions in it as one list. */
 export function flatten(nodes: MarkupNode[], tag: string): Pieces {
     return nodes.flatMap((node): Pieces => {
         if (node.kind === 'text') return node.pieces;
@@ -30,7 +30,7 @@ export function flatten(nodes: MarkupNode[], tag: string): Pieces {
     });
 }
 
-/** Splits at the semicolons that stand outside of sections. */
+/** Splits a style at its semicolons, except those inside of sections. */
 export function splitDeclarations(pieces: Pieces): Pieces[] {
     const declarations: Pieces[] = [[]];
     for (const piece of pieces) {

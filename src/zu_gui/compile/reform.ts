@@ -3,21 +3,21 @@ import { nextHash } from 'zu_utils/util/hash';
 import { calTextHash } from './node_hash';
 import { eventNames } from './parts';
 
-// Builders that write attributes one after the other into a node's map may have some of them moved to fields of their
-// own. They write `$n.attrs["name"] = value;`, or a block that works the value out in "attrvalue" first.
+// For builders that write one statement for each attribute of a node: moves some of the attributes to fields of the
+// node. The statement is `$n.attrs["name"] = value;`, or a block that first computes the value in "attrvalue".
 
 const { node, attrs, event, eventHash } = VNKeyWords;
 const ASSIGNMENT = new RegExp(`\\${node}\\.${attrs}\\["([^"]+)"\\] = `);
 
 export type Rewrite = (name: string, value: string, isBlock: boolean) => string;
 
-/** What the code between `start` and `end` gives the attribute. */
+/** Returns the source of an attribute's value. For a block, these are the statements that compute it. */
 export function getValue(text: string, isBlock: boolean): string {
     if (isBlock) return text.slice(text.indexOf('{') + 1, text.search(ASSIGNMENT)).trim();
     return text.slice(text.indexOf('= ') + 2, text.lastIndexOf(';'));
 }
 
-/** Puts new code in the place of several pieces; the pieces stay as many as they were. */
+/** Replaces several pieces by new code. The number of pieces stays the same. */
 export function rewrite(pieces: string[], start: number, end: number, write: Rewrite) {
     const text = pieces.slice(start, end).join('');
     const isBlock = text.startsWith('{');
@@ -28,7 +28,7 @@ export function rewrite(pieces: string[], start: number, end: number, write: Rew
     pieces[start] = isBlock ? `{${value}${code}}` : code;
 }
 
-/** "w-class" and its like become fields. */
+/** Moves "w-class" and similar attributes to fields of the node. */
 export const reformClass = (pieces: string[], start: number, end: number) =>
     rewrite(pieces, start, end, (name, value) => {
         const field = name === 'w-class' ? 'wclass' : name;

@@ -1,4 +1,4 @@
-/** A mistake in a source file, with its line. */
+/** A mistake in a source file, with its line, counted from 0. */
 export class SourceError extends Error {
     constructor(
         message: string,
@@ -11,13 +11,13 @@ export class SourceError extends Error {
 export type SectionKind =
     'end' | 'else' | 'statement' | 'comment' | 'escaped' | 'if' | 'for' | 'elseif' | 'while' | 'let' | 'value';
 
-/** What stands between two pairs of braces. */
+/** The content of two pairs of braces in a template. */
 export interface Section {
     kind: SectionKind;
-    /** What follows the keyword. */
+    /** The text after the keyword. */
     code: string;
     line: number;
-    /** The keyword ran into the word after it: {{ifOpen}} is {{if Open}}. */
+    /** Whether the next word follows the keyword without a space: {{ifOpen}} is read as {{if Open}}. */
     isGlued?: boolean;
 }
 

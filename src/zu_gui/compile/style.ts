@@ -3,12 +3,12 @@ import { VNKeyWords } from 'zu_gui/widget/virtaul_node_keyword';
 import { calJsonHash } from './node_hash';
 import { rewrite } from './reform';
 
-/** The name under which generated templates know `styleStr2Json`. */
+/** Name of `styleStr2Json` in generated templates. */
 export const styleStr2JsonName = '_s';
 
 const names = new Map<string, string>();
 
-/** "border-image-source" gives "borderImageSource". */
+/** Converts "border-image-source" to "borderImageSource". */
 export function camelcase(name: string): string {
     if (!name.includes('-')) return name;
     let camel = names.get(name);
@@ -20,7 +20,7 @@ export function camelcase(name: string): string {
     return camel;
 }
 
-/** "name: value", where the value may hold colons of its own, as addresses do. */
+/** Splits "name: value" at the first colon, since the value may contain others, as in an address. */
 export function readDeclaration(text: string): [name: string, value: string | undefined] {
     const colon = text.indexOf(':');
     return colon < 0 ? [text.trim(), undefined] : [text.slice(0, colon).trim(), text.slice(colon + 1).trim()];
@@ -35,7 +35,7 @@ export function styleStr2Json(text: string, target: Record<string, unknown> = {}
     return target;
 }
 
-/** Writes them into a map, by the short codes of their names. */
+/** Writes the declarations of a text into a map, by the short codes of their names. */
 export function styleStr2Map(text: string, target = new Map<string, string>()): Map<string, string> {
     for (const declaration of text.split(';')) {
         const [name, value] = readDeclaration(declaration);
@@ -44,7 +44,7 @@ export function styleStr2Map(text: string, target = new Map<string, string>()): 
     return target;
 }
 
-/** Takes a style out of generated code's attributes: a fixed one is encoded here, others when the code runs. */
+/** Moves the style to a field of the node. A constant style is encoded now, any other at run time. */
 export const styleWithJsonForm = (pieces: string[], start: number, end: number) =>
     rewrite(pieces, start, end, (_name, value, isBlock) => {
         const target = VNKeyWords.node;

@@ -4,10 +4,10 @@ import { fail, isCode, isValue } from './pieces';
 
 export const quote = (value: unknown) => JSON.stringify(value) ?? 'undefined';
 
-/** Breaks between lines are there for the author's eye. */
+/** Removes line breaks, which only structure the template, and replaces character entities. */
 export const tidy = (text: string) => convertEntity(text.replace(/\s*\n\s*/g, ''));
 
-/** An expression for the text. Conditions in it become statements in `out`, which run before. */
+/** Returns an expression for the text. Its conditions become statements in `out`, which run first. */
 export function writeText(pieces: Pieces, out: string[], newName: () => string): string {
     const write = (piece: Pieces[number]) => (isCode(piece) ? `_v.text(${piece.code})` : quote(tidy(piece)));
     if (pieces.every((piece) => !isCode(piece) || isValue(piece))) return `(""+${pieces.map(write).join('+')})`;
@@ -17,13 +17,13 @@ export function writeText(pieces: Pieces, out: string[], newName: () => string):
     return name;
 }
 
-/** A lone value stays what it is, everything else becomes a text. */
+/** A single value keeps its type, everything else becomes a string. */
 export function writeValue(pieces: Pieces, out: string[], newName: () => string): string {
     const [first] = pieces;
     return isCode(first) && pieces.length === 1 && isValue(first) ? `(${first.code})` : writeText(pieces, out, newName);
 }
 
-/** Props can be written as an object with values in it. */
+/** Whether the props are written as an object or an array. */
 export const isObject = ([first]: Pieces) => typeof first === 'string' && /^\s*[{[]/.test(first);
 
 export function writeObject(pieces: Pieces): string {

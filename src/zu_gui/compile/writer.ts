@@ -8,12 +8,12 @@ import { isObject, quote, tidy, writeObject, writeText, writeValue } from './wri
 
 const { Static, For, If, Widget, WidgetRoot, Tag, Class, Style, Event, Attr, Content, Empty } = NodeType;
 
-/** The encoded values of a style's declaration. */
+/** Returns the encoded values of a style declaration. */
 export type Encode = (name: string, text: string, line: number) => [name: string, value: unknown][];
 
 const encodeAlone: Encode = (name, text) => [[name, Tools.analy(name, text)]];
 
-/** The statements of one block, and the nodes in it that can change. */
+/** The statements of one block, and the names of its nodes that can change. */
 class Scope {
     lines: string[] = [];
     dynamics: string[] = [];
@@ -34,9 +34,11 @@ function typeOf({ isWidget, tagCode, clazz, shared, style, events, attrs, conten
     return bits.reduce((type, [isSet, bit]) => (isSet ? type | bit : type), 0);
 }
 
-/** Writes nodes as code that makes them. */
+/** Writes the code that creates the nodes of a template. */
 export class Writer {
-    /** What all renders share: static nodes, descriptors, the fixed parts of others. */
+    /**
+     * Code of everything that all renders share: static nodes, descriptors and the constant parts of other descriptors.
+     */
     table: string[] = [];
     private count = 0;
 
@@ -45,7 +47,7 @@ export class Writer {
         private encode: Encode = encodeAlone,
     ) {}
 
-    /** The body of a template's function. */
+    /** Returns the body of a template's function. */
     writeRoot(nodes: MarkupNode[]): string {
         const scope = new Scope();
         let root = '';
@@ -65,7 +67,7 @@ export class Writer {
         return `$s[${known < 0 ? this.table.push(code) - 1 : known}]`;
     }
 
-    /** Gives an expression for the node. What must run before it goes into the scope. */
+    /** Returns an expression for the node. Statements that must run first are added to the scope. */
     private writeElement(node: ElementNode, scope: Scope, role = 0): string {
         const parts = partsOf(node);
         if (parts.did) scope.did = writeValue(parts.did.pieces, scope.lines, this.newName);
@@ -142,7 +144,7 @@ export class Writer {
         return `_v.createDesc(${[quote(parts.tag), ...Object.values(fixed).map(write)]})`;
     }
 
-    /** A descriptor of which something changes: the rest is shared. */
+    /** Writes a descriptor in which something changes. Its constant parts are shared. */
     private writeMoving(parts: Parts, scope: Scope): string {
         const name = this.newName();
         const { clazz, shared, style, events, attrs, content, isWidget, tagCode } = parts;
@@ -177,7 +179,10 @@ export class Writer {
         return `${name}.content=${value(content)};`;
     }
 
-    /** The declarations that stay and those that change; nothing when conditions stand between them. */
+    /**
+     * Separates constant and changing declarations. `isPlain` is false if the style contains conditions around
+     * declarations.
+     */
     private readStyle({ pieces, line }: Attribute) {
         const fixed: Record<string, unknown> = {};
         const changing: [name: string, value: Pieces][] = [];
@@ -196,7 +201,7 @@ export class Writer {
         return { fixed, changing, isPlain: true };
     }
 
-    /** What changes stands first: the painter takes the first value that it meets. */
+    /** Changing declarations come first, because the painter uses the first value that it finds. */
     private writeStyle(style: Attribute, steps: string[]): string {
         const { fixed, changing, isPlain } = this.readStyle(style);
         if (!isPlain) return `_s(${writeText(style.pieces, steps, this.newName)},{})`;

@@ -1,4 +1,4 @@
-/** The engine's commands by their numbers in recordings. What lies between the runs is reserved. */
+/** Commands of the engine by their numbers in recordings. The numbers between these groups are reserved. */
 const runs: [from: number, names: string][] = [
     [0, 'force_update_text'],
     [

@@ -8,28 +8,30 @@ import type { Recorded } from './record';
 type Command = (...args: unknown[]) => unknown;
 const commands = gui as unknown as Record<string, Command | undefined>;
 
-/** They make what the page has already, and hold things that no file can keep. */
+/**
+ * Commands that aren't replayed: the page already has what they create, and their arguments can't be stored in a file.
+ */
 const notPlayed = /^(create_engine|create_gui|set_shader|\w+_render_target|set_canvas_size)$/;
-/** Commands whose third argument is a node, too. */
+/** Commands whose third argument is a node too. */
 const linksNodes = /^(append_child|insert_before)$/;
 const takesBytes = /_(by_bin|utf8)$/;
 
 const isList = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-/** JSON turns typed arrays into objects whose keys are the places. */
+/** Restores typed arrays, which JSON stores as objects with the indices as keys. */
 function revive(value: unknown, name: string): unknown {
     if (!isList(value) || Array.isArray(value)) return value;
     return takesBytes.test(name) ? Uint8Array.from(Object.values(value)) : Object.values(value);
 }
 
-/** Plays recordings on the game's own screens. */
+/** Replays recordings in the running game's document. */
 export class Player {
-    /** Nodes of the recording and those that stand for them now. */
+    /** Current node ids, by those in the recording. */
     private readonly nodes = new Map<unknown, unknown>();
 
     constructor(private readonly document: Document) {}
 
-    /** Plays the files from this number on, until there is no further one. */
+    /** Replays the files from this number on, until one is missing. */
     async play(number: number): Promise<void> {
         let frames: Recorded[][];
         try {
@@ -52,7 +54,7 @@ export class Player {
     private run({ type, param, node, atoms = [], jsObj }: Recorded) {
         const name = CmdList[type] ?? '';
         const { uniqueID } = this.document;
-        // labels in the scene and the panel have documents of their own
+        // Other documents belong to labels in the scene and to the developer panel.
         if (!commands[name] || notPlayed.test(name) || param[0] !== uniqueID) return;
         for (const text of atoms) getAtomnumber(text);
         if (jsObj) Object.assign(globalThis, { __jsObj: jsObj[0] });

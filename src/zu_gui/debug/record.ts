@@ -4,24 +4,24 @@ import { CmdList } from './commands';
 
 type Command = (...args: unknown[]) => unknown;
 
-/** What a recording keeps of a command. */
+/** A recorded command. */
 export interface Recorded {
-    /** Its number in the list of commands. */
+    /** Index in `CmdList`. */
     type: number;
     param: unknown[];
-    /** The id that a new node got. */
+    /** Id of the node that the command has created. */
     node?: unknown;
-    /** The texts behind numbers: another page may not know them. */
+    /** Texts of the atoms among the parameters, since another page may not know them. */
     atoms?: string[];
     jsObj?: unknown[];
 }
 
-/** The console can change it too, as `useLibCfg`. */
+/** Can also be changed from the browser's console, as `useLibCfg`. */
 export const cfg = { useLib: true, record: false };
 
-/** What has been commanded since the last frame. */
+/** Commands since the last frame. */
 export const records: Recorded[] = [];
-/** They get the commands of each frame. */
+/** Called with the commands of each frame. */
 export const recordHandlers: ((frame: Recorded[]) => void)[] = [];
 
 const CREATION = /^create_\w*node$/;
@@ -36,7 +36,7 @@ function endFrame() {
     for (const handler of recordHandlers) handler(frame);
 }
 
-/** Some commands are made of others: only the outer one is recorded. */
+/** Set while a command runs. The commands that it calls aren't recorded. */
 let isInside = false;
 
 function wrap(name: string, type: number) {

@@ -2,7 +2,7 @@ import { HttpRequest } from 'zu_sys/net/http';
 import { cfg, type Recorded, recordHandlers } from './record';
 
 const FOLDER = 'gui_cmd';
-const PAUSE = 600_000;
+const UPLOAD_INTERVAL_MS = 600_000;
 
 let waiting: Recorded[][] = [];
 let files = 0;
@@ -10,7 +10,7 @@ let isSending = false;
 let target: number | string | undefined;
 let isRecording = false;
 
-/** Whether the server has taken it. */
+/** Returns whether the server has accepted the file. */
 async function send(name: string, text: string): Promise<boolean> {
     const form = new FormData();
     form.append('content', new Blob([text], { type: 'application/json' }), `${FOLDER}/${name}`);
@@ -30,7 +30,7 @@ async function send(name: string, text: string): Promise<boolean> {
     return false;
 }
 
-/** What could not be sent goes with the next file: they are played in turn, and none may be missing. */
+/** Frames that couldn't be sent are added to the next file, because a replay needs all of them. */
 async function sendWaiting() {
     if (isSending || !waiting.length) return;
     isSending = true;
@@ -41,19 +41,19 @@ async function sendWaiting() {
     isSending = false;
 }
 
-/** Sends what has been recorded since the last time to the development server. */
+/** Sends everything recorded since the last call to the development server. */
 export function recordCmd(port?: number | string) {
     target = port ?? target;
     void sendWaiting();
 }
 
-/** Records from now on, and sends it every ten minutes. */
+/** Starts recording, and sends the recorded commands every ten minutes. */
 export function loopRecord(port?: number | string) {
     cfg.record = true;
     if (!isRecording) {
         isRecording = true;
         recordHandlers.push((frame) => waiting.push(frame));
-        setInterval(() => recordCmd(), PAUSE);
+        setInterval(() => recordCmd(), UPLOAD_INTERVAL_MS);
     }
     recordCmd(port);
 }

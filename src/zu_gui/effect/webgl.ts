@@ -5,7 +5,7 @@ type Loaded = (image: TexImageSource, name: string, engine: WebGLInstance) => vo
 
 const settings = { alpha: true, antialias: false };
 
-/** A renderer for effects of their own, on a canvas that others may draw on as well. */
+/** Renderer for effects, on a canvas that other code may also draw on. */
 export class WebGLInstance extends kit.WebGLInstance {
     static ctxInitFunc = (canvas: HTMLCanvasElement) => kit.contextOf(canvas, settings);
 
@@ -17,7 +17,7 @@ export class WebGLInstance extends kit.WebGLInstance {
         return (this.getTexture(name) as TextureInstance | undefined) ?? new TextureInstance(name, this, unit);
     }
 
-    /** Runs from its first call to the renderer's end. */
+    /** Renders each frame until the renderer is destroyed. */
     override loop = (time = 0) => {
         if (this.isDestroy) return;
         this.timestamp = time;
@@ -27,10 +27,10 @@ export class WebGLInstance extends kit.WebGLInstance {
 }
 
 export class TextureInstance extends kit.TextureInstance {
-    /** Whoever knows how to load pictures puts it here. */
+    /** Loads an image. Set by the code that uses the renderer. */
     static override loadCall: (name: string, engine: WebGLInstance, loaded: Loaded) => void = () => {};
 
-    /** The sides have to be powers of two. */
+    /** Both sides of the image must be powers of two. */
     static override loaded: Loaded = (image, name, engine) => {
         const { gl } = engine;
         const instance = engine.getTexture(name);
@@ -62,7 +62,7 @@ export class ShaderCfg extends kit.ShaderCfg {
 
 const linesOf = ([a, b, c]: number[]) => [c, a, a, b, b, c];
 
-/** Points and faces of a mesh, which may change from frame to frame. */
+/** Vertices and faces of a mesh. They may change in each frame. */
 export class DataBufferCfg {
     readonly VERTEX_SIZE = 3;
     readonly COLOR_SIZE = 4;
@@ -74,12 +74,12 @@ export class DataBufferCfg {
     color: number[][] = [];
     uv: number[][] = [];
     face: number[][] = [];
-    /** Numbers of a point, and where among them each kind begins. */
+    /** Number of floats per vertex, and the offset of each attribute. */
     FLOAT_SIZE = 0;
     vertex_offset = 0;
     color_offset = 0;
     uv_offset = 0;
-    /** Indices in all, and where among them each way to draw begins. */
+    /** Number of indices, and the offset of those for each drawing mode. */
     INT_SIZE = 0;
     face_offset = 0;
     line_offset = 0;
@@ -211,7 +211,7 @@ export class Scene extends kit.Scene {
         super(sname, engine);
     }
 
-    /** Over what is there already, unless that is to be cleared. Colours come multiplied by their alpha. */
+    /** Draws over the existing content, unless `clear` is set. Colours are premultiplied. */
     override render(clear: boolean) {
         const gl = this.engine.gl!;
         gl.viewport(...this.viewport);

@@ -30,7 +30,7 @@ afterEach(() => {
 
 const fade = new Animation('fade').add(0, 'opacity', '0').add(1, 'opacity', '1');
 
-/** Seen values of a property, in the order in which they are set. */
+/** Returns a list of the values that the property receives from now on. */
 function watch(property: string) {
     const seen: unknown[] = [];
     const setter = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(Style.prototype), property)!.set!;
@@ -79,7 +79,7 @@ it.each([
 
 it.each([
     ['reverse', 1 - 0.002, 0],
-    // one more run would go forwards, and its end is what stays
+    // The final value belongs to the next run, which would go forwards.
     ['alternate', 1 - 0.002, 1],
     ['alternate-reverse', 0.002, 0],
 ])('direction "%s" begins at %f and ends at %f', (direction, first, last) => {

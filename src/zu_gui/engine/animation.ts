@@ -5,7 +5,7 @@ import type { Element } from './element';
 import { MathTools } from './math_tools';
 import { type EnumTransformData, StyleMap } from './tools';
 
-/** Plays the keyframes of all elements, once per rendered frame. */
+/** Plays the animations of all elements, once per rendered frame. */
 export class AnimationControl {
     static animeMap = new Map<Element, Animatable>();
     static now = 0;
@@ -51,7 +51,7 @@ export class AnimationControl {
             }
             return;
         }
-        // however long the last frame took, the first one shows the very start
+        // The first frame shows the start, however long the previous frame took.
         if (animation.runtimeCount === 0) animation.runedTime = begin + 1;
         const duration = Math.max(1, animation.duration);
         const played = animation.runedTime - begin;
@@ -70,7 +70,7 @@ export class AnimationControl {
         AnimationControl.show(animation, target, (played - (run - 1) * duration) / duration, run);
     }
 
-    /** It is gone before its listener hears of it, which may start another of the same name. */
+    /** Removes the animation before calling its listener, which may start another one with the same name. */
     private static end(animation: RuntimeAnimation, { animations, target }: Animatable) {
         const { name } = animation;
         if (animations.get(name) === animation) animations.delete(name);
@@ -117,7 +117,7 @@ export class AnimationControl {
         return animation.animaCfg.attrs.find((track) => track.key === key)!.data;
     }
 
-    /** A track that begins later or ends earlier leaves its property alone there. */
+    /** Before its first and after its last keyframe, a track doesn't change its property. */
     static analyStartStateRuntime(animation: RuntimeAnimation, key: string) {
         const [progress, value] = AnimationControl.framesOf(animation, key)[0];
         if (progress === 0) animation.stateRuntime.set(key, AnimeTools.cloneAttrFrame(key, value));

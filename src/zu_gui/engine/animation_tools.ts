@@ -25,7 +25,7 @@ export enum DirectionTypes {
     alternate_reverse = 'alternate-reverse',
 }
 
-/** Keys of the tracks that are mixed in a way of their own. */
+/** Keys of the properties that have their own interpolation. */
 export enum FrameClassKeys {
     transform = 'd9',
     opacity = 'b3',
@@ -38,7 +38,7 @@ export enum FrameClassKeys {
     cellId = 'cellId',
 }
 
-/** Progress from 0 to 1, the value there, and what others may keep beside it. */
+/** Progress from 0 to 1, the value at this point, and optional data. */
 export type KeyFrame = [progress: number, value: unknown, more?: unknown];
 export type Track = { key: string; data: KeyFrame[] };
 export type KeyFrames = { name: string; attrs: Track[] };
@@ -58,7 +58,7 @@ export class RuntimeKeyFrame {
 type Listener = (name: string, element: Element) => void;
 type LoopListener = (name: string, runs: number, element: Element) => void;
 
-/** One playing animation. */
+/** A running animation. */
 export class RuntimeAnimation {
     duration = 0;
     totalTime = 0;
@@ -68,9 +68,9 @@ export class RuntimeAnimation {
     direction = 'normal';
     fillMode = 'none';
     startTime = 0;
-    /** Played so far, the delay included. */
+    /** Milliseconds since the animation was added, including its delay. */
     runedTime = 0;
-    /** The run that plays now, counted from 1; 0 before the start. */
+    /** Number of the current run, from 1; 0 before the start. */
     runtimeCount = 0;
     attrKeysList: string[];
     stateRuntime = new Map<string, unknown>();
@@ -86,7 +86,7 @@ export class RuntimeAnimation {
     }
 }
 
-/** All animations of one element, by name. */
+/** All running animations of an element, by name. */
 export class Animatable {
     animations = new Map<string, RuntimeAnimation>();
     delayTime = 0;
@@ -183,7 +183,7 @@ export class AnimeTools {
         return pairs.includes(key) ? copyLengthData(value as ILengthData) : value;
     }
 
-    /** Values without a rule of their own jump at the end of the step. */
+    /** Values without their own interpolation change at the end of the step. */
     static mixFrameData(key: string, t: number, from: unknown, to: unknown): unknown {
         const mix = Object.hasOwn(mixers, key) ? mixers[key] : undefined;
         return mix ? mix(t, from, to) : t === 1 ? to : from;

@@ -6,7 +6,7 @@ import { type IClip, Tools } from './tools';
 const numbersOf = (value: unknown): number[] =>
     typeof value === 'string' ? value.replace(/\s/g, '').split(',').map(Number) : Array.from(value as number[]);
 
-/** The attributes of an element. Those named here act when they are set; all others are only kept. */
+/** Attributes of an element. Those declared here have an effect when they are set; all others are only stored. */
 export class Attr {
     [name: string]: unknown;
     private _sendsNext = false;
@@ -23,7 +23,7 @@ export class Attr {
         Object.defineProperty(this, '_element', { value: element });
     }
 
-    /** Whoever shows 3D behind the GUI takes an event on this element as its own. */
+    /** Whether events on this element also count for the 3D scene behind the GUI. */
     get isSendNextLayer(): boolean {
         return this._sendsNext;
     }
@@ -59,7 +59,7 @@ export class Attr {
         return this._hsi?.join(',') ?? '';
     }
     set hsi(value: string | number[] | undefined) {
-        // taken away, it leaves the colours as they are in the picture
+        // Without a value, the image keeps its own colours.
         this._hsi = value ? numbersOf(value) : undefined;
         const [h, s, i] = this._hsi ?? [0, 0, 0];
         gui.set_filter_hsi(this._element.document.uniqueID, this._element.uniqueID, h, s, i);

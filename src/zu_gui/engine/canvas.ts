@@ -4,7 +4,7 @@ import type { Document, RenderEngine } from './document';
 import { ContainerElement } from './element';
 import { gui } from './gui_lib';
 
-/** The texture behind a canvas: the part in use, and its whole size. */
+/** Texture of a canvas: the used part and the whole size. */
 export type GlTexture = {
     availWidth: number;
     availHeight: number;
@@ -14,11 +14,11 @@ export type GlTexture = {
 };
 export type GlContext = { fbo: WebGLFramebuffer; engine: RenderEngine };
 
-const USUAL = { width: 300, height: 150 };
+const DEFAULT_SIZE = { width: 300, height: 150 };
 
-/** A "canvas": others draw into its texture with WebGL. */
+/** A "canvas". Other code draws into its texture with WebGL. */
 export class CanvasElement extends ContainerElement {
-    private wished = { ...USUAL };
+    private requestedSize = { ...DEFAULT_SIZE };
     private record?: GlTexture;
     private context?: GlContext;
     private depth?: WebGLRenderbuffer;
@@ -34,16 +34,16 @@ export class CanvasElement extends ContainerElement {
     override setAttribute(name: string, value: unknown) {
         super.setAttribute(name, value);
         if (name !== 'width' && name !== 'height') return;
-        this.wished[name] = Number.parseInt(String(value), 10) || USUAL[name];
+        this.requestedSize[name] = Number.parseInt(String(value), 10) || DEFAULT_SIZE[name];
         this.resizeLater();
     }
 
     override get width() {
-        return this.wished.width;
+        return this.requestedSize.width;
     }
 
     override get height() {
-        return this.wished.height;
+        return this.requestedSize.height;
     }
 
     get availWidth() {
@@ -63,7 +63,7 @@ export class CanvasElement extends ContainerElement {
     private resize = () => {
         if (!this.stale || this.isDestroy) return;
         this.stale = false;
-        const { width: availWidth, height: availHeight } = this.wished;
+        const { width: availWidth, height: availHeight } = this.requestedSize;
         const width = nextPowerOfTwo(availWidth);
         const height = nextPowerOfTwo(availHeight);
         const texture = gui.set_canvas_size(
@@ -80,7 +80,7 @@ export class CanvasElement extends ContainerElement {
         this.fitDepth();
     };
 
-    /** Nothing is drawn into a frame whose parts differ in size. */
+    /** All attachments of a framebuffer must have the same size. */
     private fitDepth() {
         const { gl } = this.document.renderEngine;
         if (!gl || !this.depth || !this.record) return;
@@ -114,7 +114,7 @@ export class CanvasElement extends ContainerElement {
         return { fbo, engine };
     }
 
-    /** Runs `draw` before each render for as long as it gives true. */
+    /** Calls `draw` before each render until it returns false. */
     requestAnimationFram(draw?: () => boolean) {
         if (!draw) {
             console.log('暂时不支持取消render');
@@ -132,7 +132,7 @@ export class CanvasElement extends ContainerElement {
 
     override notifyDestroy() {
         if (!this.isDestroy) {
-            // only taken out of the tree: it may come back, and it may be destroyed out there
+            // The element was only removed from the tree. It can be attached again, or destroyed later.
             this.document.addNeedDestroyElement(this);
             return;
         }

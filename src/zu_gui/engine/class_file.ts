@@ -1,14 +1,14 @@
 import { type Entry, encodeClasses } from 'engine/gui/shared/classes';
 import { props, type Values } from 'engine/gui/shared/props';
 import { type Change, type StyleCommand, styleCommands } from './gui_style';
-import { Kept, type StyleProperty, type StyleTarget, setters } from './style_setters';
+import { type StyleProperty, StyleState, type StyleTarget, setters } from './style_setters';
 import { Tools } from './tools';
 
 /** Style texts by property name, in camel case: { fontSize: '34px' }. */
 export type StyleTexts = Record<string, string>;
 
-/** Takes what a style would tell the engine, and keeps the properties that follow. */
-class Recorder extends Kept implements StyleTarget {
+/** Collects the property changes that a style would send to the engine. */
+class Recorder extends StyleState implements StyleTarget {
     readonly isText = true;
     changes = new Map<string, Values>();
 
@@ -29,9 +29,9 @@ function record(texts: StyleTexts): Entry[] {
     return [...recorder.changes];
 }
 
-/** The bytes of a class sheet, from class ids and their styles. For the build; runs in Node. */
+/** Encodes a class sheet from class ids and their styles. Used by the build, in Node.js. */
 export const encodeClassSheet = (classes: Iterable<readonly [id: number, texts: StyleTexts]>): Uint8Array =>
     encodeClasses(new Map([...classes].map(([id, texts]) => [id, record(texts)])));
 
-/** The bytes of a default style. */
+/** Encodes a default style. */
 export const encodeStyle = (texts: StyleTexts): Uint8Array => encodeClassSheet([[0, texts]]);

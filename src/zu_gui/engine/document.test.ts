@@ -117,7 +117,7 @@ it('dresses elements by class: later ones win, their own styles beat all, and wh
     const [a, b] = ['a', 'b'].map((name) => murmurhash3_32s(name, 0));
     const element = add(document, { marginTop: '7px' });
     element.className = [a, b];
-    // the sheet may come after its first user
+    // The sheet may be loaded after elements that use it.
     document.registerDcss(
         encodeClassSheet([
             [a, { width: '10px', height: '10px', marginTop: '1px', transform: 'translateX(5px)' }],

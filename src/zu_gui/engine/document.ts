@@ -34,12 +34,12 @@ const kinds: Record<string, new (document: Document) => Element> = {
     textarea: TextArea,
 };
 
-/** One GUI surface: its tree of elements, its place on the screen, and the way in for pointers. */
+/** A GUI document: its tree of elements, its position on the screen and its input. */
 export class Document extends DocumentView {
     readonly uniqueID: number;
     readonly renderEngine: RenderEngine;
 
-    /** By node id. */
+    /** Elements by node id. */
     elementMap: (Element | undefined)[] = [];
     body!: ContainerElement;
     notchBar!: ContainerElement;
@@ -47,11 +47,11 @@ export class Document extends DocumentView {
 
     destroyNotify: Element[] = [];
     isRemoveElement = false;
-    /** Looks for the element under each move, also under those that nobody hears of. */
+    /** Also looks up the element under moves that were stopped, for debugging. */
     debug = false;
-    /** Asks for a full redraw with every render. */
+    /** Redraws everything in each frame. */
     dirtyDebug = false;
-    /** Pictures go to the engine by their path; otherwise elements look them up in the atlas layouts. */
+    /** Whether images are passed to the engine by path. Otherwise, elements look them up in the atlas layouts. */
     isNew = true;
     FPSDom?: HTMLElement;
 
@@ -72,7 +72,7 @@ export class Document extends DocumentView {
     private before = new FrameCalls();
     private after = new FrameCalls();
 
-    /** Without a context everything works but the drawing. */
+    /** Without a WebGL context, everything works except for drawing. */
     constructor(
         width: number,
         height: number,
@@ -108,7 +108,7 @@ export class Document extends DocumentView {
         const frame = make({ ...full, transformOrigin: '0px 0px' });
         this.notchBar = make({ left: '0px', top: '0px', position: 'absolute' });
         this.body = make(full);
-        // attached past the elements, so that events end at the body
+        // Attached in the engine only, so that events don't bubble beyond the body.
         gui.append_child(this.uniqueID, frame.uniqueID, ROOT);
         gui.append_child(this.uniqueID, this.notchBar.uniqueID, frame.uniqueID);
         gui.append_child(this.uniqueID, this.body.uniqueID, frame.uniqueID);
@@ -119,7 +119,7 @@ export class Document extends DocumentView {
         this.setView();
     }
 
-    /** Afterwards the view port's size is that of the whole drawn area, margins included. */
+    /** Afterwards, the size of the viewport includes the margins. */
     setView() {
         const { uniqueID, scale, width, height, viewPort, isRotate, pixelRatio } = this;
         gui.set_project_transfrom(
@@ -169,14 +169,14 @@ export class Document extends DocumentView {
         return Object.hasOwn(kinds, tag) ? new kinds[tag](this) : undefined;
     }
 
-    /** Texts are parsed by the parser of that name; everything else is taken as it is. */
+    /** A text is parsed if there is a parser for this property. Other values are used as they are. */
     applyStyle(style: Style, key: string, value: unknown) {
         const parse = typeof value === 'string' && Object.hasOwn(Tools, key);
         (style as unknown as Record<string, unknown>)[key] = parse ? Tools.analy(key, value) : value;
         return this;
     }
 
-    /** Only what the style keeps can be read. */
+    /** Can only read the properties that the style stores. */
     readStyle(style: Style, key: string): unknown {
         return (style as unknown as Record<string, unknown>)[`_${key}`];
     }
@@ -186,7 +186,8 @@ export class Document extends DocumentView {
     }
 
     destroyElement(element: Element) {
-        // ids aren't used again, so the elements behind them can go; who looks for faults may have switched the engine off
+        // Ids aren't reused, so their elements can be released. There is no list while the engine is switched off for
+        // debugging.
         for (const id of gui.destroy_node(this.uniqueID, element.uniqueID) || []) this.elementMap[id] = undefined;
         this.isRemoveElement = true;
     }
@@ -308,14 +309,14 @@ export class Document extends DocumentView {
         );
     }
 
-    /** Loads a picture ahead of time. It stays in the cache, held by nobody. */
+    /** Loads an image into the cache in advance, without keeping a reference to it. */
     async createGUITexture(path: string) {
         await loadTexture(getAtomnumber(path), (...texture) =>
             gui.destroy_texture_res(gui.create_texture_res(this.uniqueID, ...texture)),
         );
     }
 
-    /** Reads the file of a picture again, if the engine has it. */
+    /** Loads an image again, if the engine has it. */
     async renewGUITexture(path: string) {
         if (!this.isExistTextureRes(path)) return;
         await loadTexture(getAtomnumber(path), (...texture) => gui.renew_texture_res(this.uniqueID, ...texture));
@@ -332,7 +333,7 @@ export class Document extends DocumentView {
         return undefined;
     }
 
-    /** A corner of the page for whoever counts frames. */
+    /** Adds an element to the page in which a frame counter can be shown. */
     createFPS() {
         const page = globalThis.document;
         if (!page?.body) return;
@@ -344,7 +345,7 @@ export class Document extends DocumentView {
         page.body.append(box);
     }
 
-    /** Documents live as long as the game. */
+    /** Does nothing: documents live as long as the game. */
     destroy() {}
 }
 

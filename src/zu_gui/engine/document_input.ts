@@ -1,7 +1,7 @@
 import type { Document } from './document';
 import { EventTypes, type GuiEvent, type RawEvent } from './event_base';
 
-/** A document's lists of those who hear an event of a kind before its elements do. */
+/** Lists of a document's listeners that receive an event before its elements do, by type of event. */
 const captures = {
     [EventTypes.up]: 'upCaps',
     [EventTypes.down]: 'downCaps',
@@ -16,11 +16,11 @@ const captures = {
 
 type Captured = keyof typeof captures;
 
-/** The way in for pointers, past those who listen to the whole document. */
+/** Receives the pointer events of a document. Its own listeners come before the elements. */
 export class DocumentInput {
     constructor(private readonly document: Document) {}
 
-    /** The list of a kind; nobody can wait for kinds that have none. */
+    /** Returns the listeners for this type of event; undefined if the document has no list for it. */
     capturesOf(kind: string) {
         return Object.hasOwn(captures, kind) ? this.document[captures[kind as Captured]] : undefined;
     }

@@ -1,4 +1,4 @@
-/** Everything about a document's place on the screen; each may be left out. */
+/** Position of a document on the screen, and sheets that it shares with another one. */
 export type DocumentOptions = {
     offsetX?: number;
     offsetY?: number;
@@ -18,7 +18,7 @@ export type DocumentOptions = {
 
 type Point = [x: number, y: number];
 
-/** How a document lies on the screen: in its own units, in page pixels and in those that are drawn. */
+/** Converts between layout units, page pixels and render pixels of a document. */
 export class DocumentView {
     width = 0;
     height = 0;
@@ -69,7 +69,7 @@ export class DocumentView {
         };
     }
 
-    /** Layout units to page pixels. */
+    /** Converts layout units to page pixels. */
     toScreenPoint(x: number, y: number): Point {
         const left = x * this.scaleX;
         const top = y * this.scaleY;

@@ -7,7 +7,7 @@ import { gui } from './gui_lib';
 
 export { Element };
 
-/** How far a container can still be scrolled by `delta` along one way. */
+/** Limits a scroll distance to the content that is left in its direction. */
 function stepOf(delta: number, scrolled: number, content: number, shown: number) {
     const room = Math.max(0, content - (scrolled + shown));
     return delta > 0 ? Math.min(delta, room) : Math.max(delta, -scrolled);
@@ -82,8 +82,8 @@ export class ContainerElement extends Element {
         this.changed = true;
     }
 
-    private scrolls(way: 'x' | 'y') {
-        return this.attributes.scroll_path === way || this.attributes.scroll_path === 'xy';
+    private scrolls(axis: 'x' | 'y') {
+        return this.attributes.scroll_path === axis || this.attributes.scroll_path === 'xy';
     }
 
     override get isScrollElement() {
@@ -97,7 +97,7 @@ export class ContainerElement extends Element {
         else this.document.removeScrollEle(this);
     }
 
-    /** A drag may go on after its list has closed under the finger. */
+    /** The element may already be destroyed, because a drag continues after its list was closed. */
     override wheel(event: GuiEvent) {
         const { deltaX = 0, deltaY = 0 } = event;
         if ((!deltaX && !deltaY) || !this.exists) return;
@@ -134,7 +134,7 @@ export class ContainerElement extends Element {
         return step !== 0;
     }
 
-    /** Content that shrank pulls the scroll back to its new end. */
+    /** Scrolls back to the end of the content after it has shrunk. */
     override checkScroll() {
         if (!this.changed || !this.exists) return;
         if (this.scrolls('x')) this.checkScrollX();
@@ -153,7 +153,7 @@ export class ContainerElement extends Element {
     }
 }
 
-/** A "span", the only kind that shows text. */
+/** A "span", the only element that shows text. */
 export class TextElement extends Element {
     private text: unknown = '';
 
@@ -165,7 +165,7 @@ export class TextElement extends Element {
         return this.text;
     }
 
-    /** Text, or its bytes in UTF-8. */
+    /** A string, or its bytes in UTF-8. */
     set nodeValue(value: unknown) {
         this.text = value ?? '';
         const { uniqueID } = this.document;

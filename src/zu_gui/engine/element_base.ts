@@ -8,9 +8,9 @@ import { gui } from './gui_lib';
 import { Style } from './style';
 import { type ILengthVector2, Tools } from './tools';
 
-/** One node of a GUI document, as the widgets see it. */
+/** An element of a GUI document. Wraps a node of the engine. */
 export class Element {
-    /** The element under which it was attached; events go up to it. */
+    /** The element to which this one was attached. Events bubble up to it. */
     parentNode?: Element;
     state = 0;
     private readonly events = new ElementEvents(this);
@@ -36,7 +36,7 @@ export class Element {
         document.elementMap[uniqueID] = this;
     }
 
-    /** Only text inputs show it. */
+    /** Only text inputs show their value. */
     get value(): unknown {
         return this._value;
     }
@@ -66,12 +66,12 @@ export class Element {
         return this.document.elementMap[this.uniqueID] === this ? gui.get_layer(this.doc, this.uniqueID) : 0;
     }
 
-    /** Frees the element with all below it: it can't come back. */
+    /** Destroys the element and everything below it. */
     remove() {
         this.document.destroyElement(this);
     }
 
-    /** Takes the element out of the tree; it may be attached again. */
+    /** Removes the element from the tree. It can be attached again. */
     delete() {
         this.document.removeElement(this);
     }
@@ -221,7 +221,7 @@ export class Element {
         return this.screen.height;
     }
 
-    /** In the document's units. */
+    /** In layout units. */
     getBoundingClientRect() {
         const { left, top, width, height } = this.screen;
         const { scale } = this.document;
@@ -252,7 +252,7 @@ export class Element {
         this.moveScroll();
     }
 
-    /** Keeps a scroll without moving anything. */
+    /** Stores the scroll position without moving the content. */
     setScrollLeft(value: number) {
         if (value !== this._scrollLeft) this.changed = true;
         this._scrollLeft = value;
@@ -265,14 +265,14 @@ export class Element {
 
     private moveScroll() {
         this.changed = true;
-        const way: ILengthVector2 = [
+        const translation: ILengthVector2 = [
             [LengthUnitType.Pixel, -this._scrollLeft],
             [LengthUnitType.Pixel, -this._scrollTop],
         ];
-        this.style.translate = way;
+        this.style.translate = translation;
     }
 
-    /** Containers take part in scrolling. */
+    /** Whether the element can be scrolled. Only containers can. */
     get isScrollElement() {
         return false;
     }
@@ -287,7 +287,7 @@ export class Element {
         this.style.setSrcFrameUv();
     }
 
-    /** The document tells of leaving the tree whoever asked for it. */
+    /** Called after the element has left the tree, if it was passed to `addNeedDestroyElement`. */
     notifyDestroy() {}
 
     checkScroll() {}
@@ -363,7 +363,7 @@ export class Element {
         this.events.callListeners(EventTypes.blur, event);
     }
 
-    /** A wheel that moved something is told to its scroll listeners; any other goes to the container above. */
+    /** If the wheel has scrolled something, calls the scroll listeners. Otherwise, the parent receives the event. */
     wheel(event: GuiEvent) {
         event.current = this;
         if (event.stopPropagation) this.scroll(event);

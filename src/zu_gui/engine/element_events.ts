@@ -6,7 +6,7 @@ import { EventTypes, type GuiEvent, ListenerListMgr } from './event_base';
 
 export type GuiListener = (event: GuiEvent) => void;
 
-/** Events that go up from element to element until one stops them, by the method that takes them. */
+/** Events that bubble up until a listener stops them, by the method that handles them. */
 const bubbling = {
     down: EventTypes.down,
     click: EventTypes.click,
@@ -22,7 +22,7 @@ const kinds: string[] = [
     ...[EventTypes.over, EventTypes.enter, EventTypes.out, EventTypes.leave],
 ];
 
-/** Who listens at an element, and how events pass through it. */
+/** Calls the listeners of an element and passes events on to its parent. */
 export class ElementEvents {
     private readonly listeners = new Map<string, ListenerList<GuiEvent>>();
 
@@ -46,7 +46,7 @@ export class ElementEvents {
         ListenerListMgr.recycle(list);
     }
 
-    /** Calls the listeners, and goes no further. */
+    /** Calls the listeners without bubbling. */
     callListeners(kind: string, event: GuiEvent) {
         event.current = this.element;
         for (const listener of this.listeners.get(kind)?.list ?? []) {
@@ -70,7 +70,7 @@ export class ElementEvents {
         if (!event.stopPropagation) this.element.parentNode?.[handler](event);
     }
 
-    /** A release can't be stopped: whoever heard the press must hear its end. */
+    /** A release can't be stopped: every element that received the press must receive its end. */
     up(event: GuiEvent) {
         this.callUnlessPassing(EventTypes.up, event);
         if (event.isPostprocess) return;
@@ -78,7 +78,7 @@ export class ElementEvents {
         this.element.parentNode?.up(event);
     }
 
-    /** Gives the nearest element on the way up that waits for a hover. */
+    /** Returns the nearest element that has a hover listener, starting with this one and going up. */
     over(event: GuiEvent, entered: boolean): Element | undefined {
         const { element } = this;
         this.callUnlessPassing(EventTypes.over, event);

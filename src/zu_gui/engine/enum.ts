@@ -1,4 +1,4 @@
-/** The codes that the GUI engine understands, spelled as templates and screens know them. */
+/** Codes of the GUI engine. Templates and screens rely on this spelling. */
 
 export enum AlignItems {
     FlexStart = 0,

@@ -9,17 +9,20 @@ type Paths = [common: Element[], onlyFirst: Element[], onlySecond: Element[]];
 const alive = (path: readonly Element[] | undefined) => path?.find((element) => !element.isDestroy);
 const squared = (x: number, y: number) => x * x + y * y;
 
-/** Longer than any page is busy. */
+/** Longer delays are ignored: no page is busy for so long. */
 const MAX_DELAY_MS = 10000;
 
-/** How long a press has waited for a busy page: a quick tap stays one. Some hosts don't say when it was made. */
+/**
+ * Returns how long an event had to wait for a busy page, so that a quick tap still counts as one. Some hosts don't
+ * provide the time of an event.
+ */
 const delayOf = ({ timeStamp }: RawEvent) => {
     const clock = globalThis.performance;
     const delay = clock && typeof timeStamp === 'number' ? clock.now() - timeStamp : 0;
     return delay > 0 && delay < MAX_DELAY_MS ? delay : 0;
 };
 
-/** Turns the raw pointers and wheels of one document into events of its elements. */
+/** Turns the pointer and wheel events of a document into events of its elements. */
 export class EventManager extends ScrollEvents {
     static ClickEffectiveTimeDiff = 600;
     static CilickEffectiveDistancwDiff = 30;
@@ -27,9 +30,9 @@ export class EventManager extends ScrollEvents {
     static LongTapEffectiveTimeDiff = 1000;
     static MoveEffectiveDistanceDiff = 30;
 
-    /** A primary pointer is pressed. */
+    /** Whether the primary pointer is pressed. */
     isDown = false;
-    /** One for each pointer that is pressed on an element. */
+    /** One record for each pointer that was pressed on an element. */
     pointerRecordList: PointerRecord[] = [];
     downResult?: EventResult;
     moveResult?: EventResult;
@@ -52,8 +55,8 @@ export class EventManager extends ScrollEvents {
         };
     }
 
-    /** An event that is made up here. */
-    made(raw: RawEvent, kind: EventTypes): GuiEvent {
+    /** Creates an event of another type. */
+    createEvent(raw: RawEvent, kind: EventTypes): GuiEvent {
         return { ...this.getEventData(raw), type: kind, pointerType: kind };
     }
 
@@ -88,7 +91,7 @@ export class EventManager extends ScrollEvents {
         return this.pointerRecordList.find((record) => record.pointerID === pointerID);
     }
 
-    /** A record's timer ends with it: the next press of the same pointer must not hear of this one. */
+    /** Also stops the record's timer, which would otherwise fire during the next press of the same pointer. */
     removePointerRecordID(pointerID: number) {
         const record = this.readPointerRecord(pointerID);
         if (!record) return;
@@ -148,7 +151,7 @@ export class EventManager extends ScrollEvents {
         element.focus(event);
     }
 
-    /** Moves go to where the press began. */
+    /** Moves are sent to the element on which the press began. */
     moveFire(raw: RawEvent) {
         if (raw.isPrimary) this.follow(raw);
         const record = this.readPointerRecord(raw.pointerId ?? 0);
@@ -191,7 +194,7 @@ export class EventManager extends ScrollEvents {
     }
 
     multiPointerFire(raw: RawEvent, target: Element) {
-        const event = this.made(raw, EventTypes.multiPointer);
+        const event = this.createEvent(raw, EventTypes.multiPointer);
         event.pointers = this.pointerRecordList.map(({ currX: x, currY: y, pointerID: id }) => ({ x, y, id }));
         event.pointers.push({ x: 1, y: 1, id: target.uniqueID });
         this.aim(event, target);
@@ -202,7 +205,9 @@ export class EventManager extends ScrollEvents {
         this.release(raw, true);
     }
 
-    /** The page took the pointer away: whoever heard the press hears its end, but nobody clicked. */
+    /**
+     * Called when the page has cancelled the pointer. Elements that received the press receive its end, but no click.
+     */
     cancelFire(raw: RawEvent) {
         this.release(raw, false);
     }
@@ -235,7 +240,7 @@ export class EventManager extends ScrollEvents {
         this.removePointerRecord(event);
     }
 
-    /** A release that was refused still ends the press, for those who heard it begin. */
+    /** Ends a press after a listener of the document has stopped its release. */
     endPress(raw: RawEvent) {
         const event = this.getEventData(raw);
         const record = this.readPointerRecord(event.pointerID);
@@ -246,7 +251,9 @@ export class EventManager extends ScrollEvents {
         this.endForAll(event);
     }
 
-    /** Whoever heard the press hears of its end, wherever that is: a button must not stay pressed. */
+    /**
+     * Sends the release to all elements that received the press, wherever it happened: a button must not stay pressed.
+     */
     private endForAll(event: GuiEvent) {
         event.isPostprocess = true;
         for (const element of this.downResult?.path ?? []) if (!element.isDestroy) element.up(event);
@@ -270,7 +277,7 @@ export class EventManager extends ScrollEvents {
     }
 
     clickFire(raw: RawEvent, element: Element) {
-        const event = this.made(raw, EventTypes.click);
+        const event = this.createEvent(raw, EventTypes.click);
         this.aim(event, element);
         this.vdocument.clickCaps.notify(event);
         element.click(event);
@@ -291,7 +298,7 @@ export class EventManager extends ScrollEvents {
     }
 
     dbclickFire(raw: RawEvent, element: Element) {
-        const event = this.made(raw, EventTypes.dbclick);
+        const event = this.createEvent(raw, EventTypes.dbclick);
         this.aim(event, element);
         this.vdocument.dbclickCaps.notify(event);
         element.dbclick(event);
@@ -302,7 +309,7 @@ export class EventManager extends ScrollEvents {
         if (!record) return;
         record.longTapHandler = undefined;
         if (record.isMove) return;
-        const event = this.made(raw, EventTypes.longTap);
+        const event = this.createEvent(raw, EventTypes.longTap);
         record.isLongTap = true;
         const chain: Element[] = [];
         for (let up = this.pickResult(event); up; up = up.parentNode) chain.push(up);
@@ -315,7 +322,10 @@ export class EventManager extends ScrollEvents {
         element.longTap(event);
     }
 
-    /** Paths run from an element towards the root. Gives where they meet, and what lies below that on each. */
+    /**
+     * Compares two paths from an element to the root. Returns their first common element, and the elements below it on
+     * each path.
+     */
     static comparePath(first: readonly Element[], second: readonly Element[]): Paths {
         const a = first.filter((element) => !element.isDestroy);
         const b = second.filter((element) => !element.isDestroy);

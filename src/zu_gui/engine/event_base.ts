@@ -22,7 +22,7 @@ export enum EventTypes {
     leave = 'leave',
 }
 
-/** What the page's input becomes before it arrives here: places are in the document's units. */
+/** An input event of the page. Its position has already been converted to layout units. */
 export interface RawEvent {
     clientX: number;
     clientY: number;
@@ -39,7 +39,7 @@ export interface RawEvent {
 
 export type PointerPlace = { x: number; y: number; id: number };
 
-/** What every listener of an element receives. */
+/** The event that listeners of elements receive. */
 export interface GuiEvent {
     x: number;
     y: number;
@@ -47,20 +47,20 @@ export interface GuiEvent {
     pointerType?: string;
     pointerID: number;
     isPrimary: boolean;
-    /** Set by a listener that keeps the event to itself. */
+    /** Set by a listener to stop the event from bubbling. */
     stopPropagation: boolean;
     preventDefault: () => void;
     timeStamp: number;
     timeNow: number;
     pointers: PointerPlace[];
-    /** The elements that it passed, the target first. */
+    /** Elements that have received the event, the target first. */
     path: Element[];
     source?: Element;
     current?: Element;
     isSendNextLayer?: boolean;
-    /** A second delivery: listeners hear it, and it goes no further. */
+    /** Whether the event is sent to single elements afterwards. It doesn't bubble then. */
     isPostprocess?: boolean;
-    /** The element passes it on without telling its own listeners. */
+    /** Whether the event bubbles without calling any listeners. */
     isOnlyBubble?: boolean;
     lastX?: number;
     lastY?: number;
@@ -69,7 +69,7 @@ export interface GuiEvent {
     [more: string]: unknown;
 }
 
-/** A snapshot of an event that was dispatched. Its path is the event's own list, so it grows with it. */
+/** Snapshot of an event. Its path is the array of the event, so it still grows with it. */
 export class EventResult {
     x: number;
     y: number;
@@ -90,7 +90,7 @@ export class EventResult {
     }
 }
 
-/** A pointer that went down on an element. */
+/** A pointer that was pressed on an element. */
 export class PointerRecord {
     isDown = false;
     isMove = false;
@@ -108,7 +108,7 @@ export class PointerRecord {
     ) {}
 }
 
-/** Listener lists that elements no longer need. */
+/** Object pool of listener lists. */
 export class ListenerListMgr {
     private static pool: ListenerList<never>[] = [];
 

@@ -4,7 +4,7 @@ import type { Document } from './document';
 import type { Element } from './element';
 import type { GuiEvent, RawEvent } from './event_base';
 
-/** Tells elements that the pointer rests over them. Only a mouse does that. */
+/** Notifies elements when the pointer rests over them, which only a mouse can do. */
 export abstract class HoverEvents {
     static readonly HoverWaitTime = 600;
     static readonly CheckPointerInterval = 30;
@@ -25,7 +25,7 @@ export abstract class HoverEvents {
     abstract getEventData(raw: RawEvent): GuiEvent;
     abstract lookupEleByPointer(x: number, y: number): Element | undefined;
 
-    /** The pointer is here now; the loop looks at it. */
+    /** Stores the position of the pointer for `repeatCheckPointer`. */
     follow({ clientX, clientY }: RawEvent) {
         this.currX = clientX;
         this.currY = clientY;

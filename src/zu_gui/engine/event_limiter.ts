@@ -15,7 +15,7 @@ export class EventLimiter {
         this.allowEventRect = rectangle ? [offsetX + left, offsetY + top, width, height] : [0, 0, 0, 0];
     }
 
-    /** True for a point that the rectangle lets through. */
+    /** Whether the point is inside the allowed rectangle, if there is one. */
     checkLimit(x: number, y: number): boolean {
         const [left, top, width, height] = this.allowEventRect;
         if (!width || !height) return true;

@@ -16,7 +16,7 @@ type Smooth = {
 
 const signOf = (delta: number) => (delta < 0 ? -1 : 1);
 
-/** Scrolls by wheel, and lets a list run on after a drag. */
+/** Scrolls by wheel and by drag. After a drag, a list can keep scrolling. */
 export abstract class ScrollEvents extends HoverEvents {
     wheelResult?: EventResult;
     lastDeltaX = 0;
@@ -24,7 +24,7 @@ export abstract class ScrollEvents extends HoverEvents {
     curScrollElement?: Element;
     smoothScrollCallBack?: () => void;
 
-    abstract made(raw: RawEvent, kind: EventTypes): GuiEvent;
+    abstract createEvent(raw: RawEvent, kind: EventTypes): GuiEvent;
     abstract pickResult(event: GuiEvent): Element | undefined;
     abstract aim(event: GuiEvent, element: Element): void;
 
@@ -34,7 +34,7 @@ export abstract class ScrollEvents extends HoverEvents {
         this.curScrollElement = undefined;
     }
 
-    /** A drag goes on with the container in which it began. */
+    /** A drag keeps scrolling the container in which it began. */
     drag(event: GuiEvent, target: Element) {
         const scroller = this.curScrollElement ?? target.getScrollElement();
         scroller?.wheel(event);
@@ -44,7 +44,7 @@ export abstract class ScrollEvents extends HoverEvents {
         this.wheelResult = new EventResult(event);
     }
 
-    /** After a drag the list runs on for a while, slower and slower. */
+    /** Keeps scrolling for a while after a drag, more and more slowly. */
     trySmoothScroll(event: GuiEvent) {
         const element = this.curScrollElement;
         if (element && !element.isDestroy && element.style._scrollBehavior === 'smooth') {
@@ -96,9 +96,9 @@ export abstract class ScrollEvents extends HoverEvents {
 
     getEventDataWheel(raw: RawEvent): GuiEvent | undefined {
         if (raw.deltaMode !== 0) return undefined;
-        const event = this.made(raw, EventTypes.wheel);
+        const event = this.createEvent(raw, EventTypes.wheel);
         const { deltaX = 0, deltaY = 0 } = raw;
-        // a plain wheel turns horizontal lists as well
+        // A wheel without a horizontal axis also scrolls horizontal lists.
         return Object.assign(event, {
             type: raw.type,
             lastX: event.x,

@@ -2,7 +2,10 @@ import { reportFailure } from 'zu_utils/util/failure';
 
 export type FrameCall = () => void;
 
-/** Calls for the next render. One that is added while they run waits for the render after it. */
+/**
+ * Functions to be called once, during the next render. Those that are added while it calls them wait for the render
+ * after it.
+ */
 export class FrameCalls {
     private list: FrameCall[] = [];
 

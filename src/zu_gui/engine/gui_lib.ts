@@ -15,7 +15,7 @@ import { getAtom, getAtomnumber } from 'zu_utils/wasm/atom';
 import { frameStatistics, listTextures, memoryStatistics, renderMeasured } from './gui_statistics';
 import { type Change, type StyleCommand, styleCommands } from './gui_style';
 
-/** A loaded picture, as it is handed over: alpha, format, 0, its atom, width, height, pixels and their bytes. */
+/** A loaded image: alpha, format, 0, atom of its path, width, height, pixels and their number of bytes. */
 export type TextureArgs = [
     alpha: number,
     format: number,
@@ -26,7 +26,7 @@ export type TextureArgs = [
     pixels: unknown,
     bytes: number,
 ];
-/** Loads a picture. `fail` makes the engine ask again, a few times. */
+/** Loads an image. After `fail`, the engine tries again as long as the image is needed. */
 export type TextureRequest = (
     key: number,
     done: (...texture: TextureArgs) => void,
@@ -35,7 +35,7 @@ export type TextureRequest = (
 
 const MODULE = 'zu_gui/engine/gui_lib';
 
-/** Things that callers know by number; 0 is none. */
+/** Objects that callers refer to by number; 0 stands for none. */
 class Handles<T> {
     private things: (T | undefined)[] = [undefined];
 
@@ -106,14 +106,14 @@ function sibling(doc: number, id: number, step: number) {
     return node && kids.length ? idOf(kids[kids.indexOf(node) + step]) : 0;
 }
 
-/** Classes whose sheet arrives late still reach the nodes that name them. */
+/** Applies the classes again to nodes that already use them: their sheet may be loaded later. */
 function addClasses(doc: number, bytes: Uint8Array) {
     const { classes, surface } = documents.get(doc);
     classes.add(bytes);
     for (const node of surface.nodes) if (node?.classes.length) classes.apply(node, node.classes);
 }
 
-/** Where a transform stands that is told in steps. */
+/** Current values of the transforms that are changed in steps. */
 const steps: Record<string, (node: GuiNode) => Values> = {
     translateX: (node) => [node.moveX, node.moveXShare],
     translateY: (node) => [node.moveY, node.moveYShare],
@@ -125,7 +125,7 @@ function style(command: StyleCommand) {
     return (doc: number, id: number, ...args: unknown[]) => {
         const node = nodeOf(doc, id);
         if (!node) return;
-        // what a class said is no start for the node's own steps
+        // Steps of the node itself don't start from the value of a class.
         const now = (name: string) => (node.own.has(name) ? steps[name](node) : props[name].init);
         for (const [name, values] of changes(args as never, now)) {
             node.own.add(name);
@@ -138,12 +138,12 @@ const styles = Object.fromEntries(
     (Object.keys(styleCommands) as StyleCommand[]).map((command) => [command, style(command)]),
 ) as Record<StyleCommand, (doc: number, node: number, ...args: unknown[]) => void>;
 
-/** The classes that a node gets one by one. */
-const passes = new WeakMap<GuiNode, number[]>();
+/** Classes that are being added to a node one by one. */
+const addedClasses = new WeakMap<GuiNode, number[]>();
 
 /**
- * The GUI engine as the document model sees it: one command for every change, with the document's and the node's id in
- * front. Commands to a node that is gone do nothing.
+ * Commands of the GUI engine for the document model. Their first arguments are the ids of the document and the node.
+ * Changes to a destroyed node are ignored.
  */
 export const gui = {
     ...styles,
@@ -171,7 +171,7 @@ export const gui = {
     get_class_sheet: (doc: number) => classSheets.add(documents.get(doc).classes),
     get_font_sheet: (doc: number) => fontSheets.add(documents.get(doc).fonts),
 
-    /** The root's transform scales the layout to the screen; here only the turn and the new size matter. */
+    /** Only uses the rotation and the size: the transform of the root node scales the layout to the screen. */
     set_project_transfrom(
         doc: number,
         _scaleX: number,
@@ -223,7 +223,7 @@ export const gui = {
         const node = nodeOf(doc, id);
         if (node) detach(node);
     },
-    /** Gives the ids of all nodes that are gone with it. */
+    /** Returns the ids of the node and everything below it. */
     destroy_node(doc: number, id: number): number[] {
         const node = nodeOf(doc, id);
         if (!node) return [];
@@ -260,15 +260,15 @@ export const gui = {
     },
     add_class_start(doc: number, id: number) {
         const node = nodeOf(doc, id);
-        if (node) passes.set(node, []);
+        if (node) addedClasses.set(node, []);
         return id;
     },
     add_class(doc: number, id: number, name: number, index: number) {
-        const classes = passes.get(nodeOf(doc, id)!);
+        const classes = addedClasses.get(nodeOf(doc, id)!);
         if (classes) classes[index] = name;
     },
     add_class_end(doc: number, id: number, _token: number) {
-        const classes = passes.get(nodeOf(doc, id)!);
+        const classes = addedClasses.get(nodeOf(doc, id)!);
         if (classes) gui.set_class(doc, id, classes);
     },
 
@@ -286,7 +286,7 @@ export const gui = {
         const node = nodeOf(doc, id);
         if (node) update(node);
     },
-    /** The page draws the glyphs, so its name of the font is all that is needed; the two shares of its size are not. */
+    /** Only uses the font's name, not the two fractions of its size, because the page draws the glyphs. */
     add_canvas_font(doc: number, _a: number, _b: number, name: number) {
         const [, family] = getAtom(name);
         documents.get(doc).fonts.add(family, [family]);
@@ -296,7 +296,9 @@ export const gui = {
         documents.get(doc).fonts.add(getAtom(family)[1], sources);
     },
 
-    /** Gives the texture for others to draw into. Its lowest row is the picture's lowest, unlike that of a file. */
+    /**
+     * Returns the texture that other code draws into. Compared with the texture of an image file, it is upside down.
+     */
     set_canvas_size(
         doc: number,
         id: number,

@@ -7,7 +7,7 @@ interface Cost {
     layout: number;
     render: number;
     draws: number;
-    /** Somebody has read it since the last frame. */
+    /** Whether the costs have been read since the last frame. */
     isWanted: boolean;
 }
 
@@ -16,7 +16,7 @@ const costs = new WeakMap<Screen, Cost>();
 const countDraws = ({ surface: { display } }: Screen) =>
     display.layers.reduce((sum, { batches }) => sum + batches.list.length, display.batches.list.length);
 
-/** Renders, and takes the time as long as somebody asks for it. */
+/** Renders a document. Measures the time only while `frameStatistics` is being called. */
 export function renderMeasured(screen: Screen) {
     const cost = costs.get(screen);
     if (!cost?.isWanted) {
@@ -30,12 +30,15 @@ export function renderMeasured(screen: Screen) {
     screen.render();
     cost.layout = middle - start;
     cost.render = now() - middle;
-    // a frame like the one before is not drawn again
+    // An unchanged frame isn't drawn again.
     cost.draws = screen.surface.revision === revision ? 0 : countDraws(screen);
     cost.isWanted = false;
 }
 
-/** What the last frame took, in milliseconds. The first question begins the measuring. */
+/**
+ * Returns what the last frame took, in milliseconds, and its number of draw calls. Measuring begins with the first
+ * call.
+ */
 export function frameStatistics(screen: Screen): [name: string, value: number][] {
     let cost = costs.get(screen);
     if (!cost) {

@@ -5,9 +5,9 @@ import { Edge, LengthUnitType } from './enum';
 
 const { Pixel, Percent } = LengthUnitType;
 
-/** A property of the engine and its new values. */
+/** A property of the engine, with its new values. */
 export type Change = [name: string, values: Values];
-/** What the node itself was last told of a property; its initial values if nothing. */
+/** Returns the values that were last set on the node itself, or the initial ones. */
 export type Now = (name: string) => Values;
 
 type Command = (args: never, now: Now) => Change[];
@@ -25,7 +25,7 @@ const sides: Record<number, string[]> = {
     [Edge.All]: ['Left', 'Top', 'Right', 'Bottom'],
 };
 
-/** Texts cross to the engine as atoms. */
+/** Texts are passed to the engine as atoms. */
 const text = (name: string) => (args: Numbers) => [[name, [getAtom(args[0])[1]]]] as Change[];
 const whole = (name: string) => (args: Values) => [[name, args]] as Change[];
 const size = (name: string, unit: number) => (args: Numbers) => [[name, [unit, args[0] ?? 0]]] as Change[];
@@ -35,7 +35,7 @@ const edges = (prefix: string, unit: number) => (args: Numbers) =>
         return [name, prefix === 'border' ? [args[1]] : [unit, args[1] ?? 0]] as Change;
     });
 
-/** Translations and rotations add to what the node has; `at` says to which of the two numbers. */
+/** Translations and rotations are added to the current values. `at` is the index of the value to change. */
 const add = (name: string, at: number) => (args: Numbers, now: Now) => {
     const values = [...now(name)] as number[];
     values[at] += args[0];
@@ -45,7 +45,7 @@ const add = (name: string, at: number) => (args: Numbers, now: Now) => {
 const gradient = (name: string) => (args: readonly [number, ArrayLike<number>]) =>
     [[name, [args[0], ...Array.from(args[1])]]] as Change[];
 
-/** Every command that styles a node, and the properties that it changes. Class sheets hold their results. */
+/** All commands that style a node, with the properties that they change. Class sheets contain these properties. */
 export const styleCommands = {
     set_width: size('width', Pixel),
     set_width_percent: size('width', Percent),

@@ -3,7 +3,10 @@ import { nextPowerOfTwo } from 'zu_utils/math/math';
 type Drawable = HTMLImageElement | HTMLCanvasElement;
 
 export class ImageTools {
-    /** The picture itself when its sides are powers of two, else a copy with room to the right and below. */
+    /**
+     * Returns the image itself if its sides are powers of two, otherwise a copy with padding on the right and at the
+     * bottom.
+     */
     static check(image: Drawable): Drawable {
         const width = nextPowerOfTwo(image.width);
         const height = nextPowerOfTwo(image.height);

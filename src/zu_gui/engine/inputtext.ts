@@ -13,16 +13,16 @@ import type { IColor } from './tools';
 
 const CURSOR: IColor = [0xee / 255, 0xee / 255, 0xee / 255, 1];
 const CURSOR_WIDTH = 3;
-/** Until a font size is told. */
+/** Used until a font size is set. */
 const CURSOR_HEIGHT = 18;
 
-/** What says how the text looks, and not the box around it. */
+/** Properties that style the text and not the box around it. */
 const textStyles = [
     ...['fontFamily', 'fontSize', 'fontStyle', 'fontWeight', 'color', 'textAlign', 'textIndent'],
     ...['textShadow', 'textStroke', 'textGradient', 'whiteSpace', 'wordSpacing'],
 ] as const;
 
-/** The style of a text input: that of its text goes to the text. */
+/** Style of a text input. Properties of the text are passed on to the text element. */
 export class InputStyle extends Style {
     constructor(
         element: Element,
@@ -46,7 +46,7 @@ for (const name of textStyles) {
     });
 }
 
-/** An "input": shows a text that the host's keyboard edits. */
+/** An "input". Shows a text that is edited with the host's keyboard. */
 export class RInputText extends ContainerElement {
     protected override _value = '';
     protected _display = '';
@@ -56,7 +56,7 @@ export class RInputText extends ContainerElement {
     protected _span: TextElement;
     protected _cursor: Element;
     private changeListener?: ListenerList<GuiEvent>;
-    /** The document tells it when it leaves the tree. */
+    /** Whether the document notifies this input when it leaves the tree. */
     private isWatched = false;
 
     constructor(document: Document, tag: ElementTag = ElementTypeList.input) {
@@ -99,7 +99,7 @@ export class RInputText extends ContainerElement {
         if (this.isFocus) Keyboard.update({ value: this._value });
     }
 
-    /** What says how the text is shown may come after the text. */
+    /** Attributes that change how the text is shown may be set after the text. */
     override setAttribute(name: string, value: unknown) {
         super.setAttribute(name, value);
         if (name === 'type' || name === 'maxLength') this.drawSpan();
@@ -131,7 +131,7 @@ export class RInputText extends ContainerElement {
         if (isNew) this.change();
     }
 
-    /** An empty input shows what belongs there, until somebody is about to write. */
+    /** An empty input shows its placeholder until it is pressed. */
     drawSpan(force = false) {
         if (force || this._hasDown || this._value) {
             this.clipLength();
@@ -150,7 +150,7 @@ export class RInputText extends ContainerElement {
         return this.attributes.type === 'password' ? '•'.repeat([...this._value].length) : this._value;
     }
 
-    /** The end of a text that is too long stays in sight while it is written, and its start afterwards. */
+    /** During editing, keeps the end of a long text visible; afterwards, its start. */
     protected follow() {
         const { style } = this._span;
         style.marginLeft = [LengthUnitType.Pixel, 0];
@@ -194,7 +194,7 @@ export class RInputText extends ContainerElement {
         this.changeListener = undefined;
     }
 
-    /** Whoever lies below isn't pressed with it. */
+    /** Stops the event, so that the elements around the input aren't pressed too. */
     override down(event: GuiEvent) {
         this._hasDown = true;
         event.stopPropagation = true;
@@ -234,7 +234,7 @@ export class RInputText extends ContainerElement {
         if (this.isFocus) this.changeValue(value);
     };
 
-    /** Only its own keyboard: another input may be writing by now. */
+    /** Only hides the keyboard if this input has the focus, since another one may be using it. */
     cacel() {
         if (!this.isFocus) return;
         Keyboard.hide({});
@@ -264,7 +264,7 @@ export class RInputText extends ContainerElement {
         super.remove();
     }
 
-    /** Screens go with all that is in them. */
+    /** Also called when the input is removed together with its screen. */
     override notifyDestroy() {
         this.isWatched = false;
         this.cacel();

@@ -1,6 +1,6 @@
 type Timing = (share: number) => number;
 
-/** The timing functions that an animation may name. */
+/** Timing functions of animations, by name. */
 export class MathTools {
     private static functions = new Map<string, Timing>();
 

@@ -3,7 +3,10 @@ import { fragmentHead, LUMA, vertexSource } from './shader_parts';
 export const canvas_text_vs_shader_name = 'canvas_text_vs';
 export const canvas_text_fs_shader_name = 'canvas_text_fs';
 
-/** Glyphs drawn by the page's canvas lie on whole pixels. In a batch they come so already. */
+/**
+ * Rounds the vertices to whole pixels, because the page's canvas has drawn the glyphs. In a batch, they are already
+ * rounded.
+ */
 export const canvas_text_vs_code = vertexSource(
     'attribute vec2 uv0;\nuniform vec2 textureSize;\nvarying vec2 vUv;',
     `#ifndef BATCH
@@ -12,7 +15,7 @@ export const canvas_text_vs_code = vertexSource(
     'vUv = uv0 / textureSize;',
 );
 
-/** Red is the outline, green the fill, blue the ground; outside of all cells there is nothing. */
+/** In the texture, red is the outline, green the fill and blue the background. Outside of all glyphs it is empty. */
 export const canvas_text_fs_code = `#extension GL_OES_standard_derivatives : enable
 ${fragmentHead}
 uniform sampler2D texture;

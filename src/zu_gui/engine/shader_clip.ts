@@ -1,7 +1,7 @@
 export const clip_vs_shader_name = 'clip_vs';
 export const clip_fs_shader_name = 'clip_fs';
 
-/** Each clip mesh has an index, and so a bit: eight in each channel. */
+/** The index of a clip mesh selects its bit, with eight bits in each colour channel. */
 export const clip_vs_code = `precision highp float;
 attribute vec3 position;
 attribute float skinIndex;

@@ -6,8 +6,8 @@ export const image_fs_shader_name = 'image_fs';
 export const image_vs_code = vertexSource('attribute vec2 uv0;\nvarying vec2 vUv;', '', 'vUv = uv0;');
 
 /**
- * PREMULTIPLIED pictures were filtered with their alpha in the colours, which keeps their rims clean. SMOOTH is for
- * pictures that are shown much smaller than they are: four places of each pixel are looked at instead of its middle.
+ * PREMULTIPLIED: the image was filtered with premultiplied alpha, which avoids coloured edges. SMOOTH: averages four
+ * samples per pixel, for images that are shown much smaller than they are.
  */
 export const image_fs_code = `#extension GL_OES_standard_derivatives : enable
 ${fragmentHead}

@@ -23,7 +23,7 @@ const sources = [
     [canvas_text_fs_shader_name, canvas_text_fs_code],
 ];
 
-/** Hands the sources to a render engine. */
+/** Passes all shader sources to a render engine. */
 export function initShaders(engine: number) {
     for (const [name, source] of sources) gui.set_shader(engine, name, source);
 }

@@ -1,9 +1,9 @@
 /**
- * What the GUI's programs have in common. Their optional parts are switched on by definitions ahead of the source.
- * BATCH is for many nodes in one draw: their own colour, opacity and outline then come with the vertices.
+ * Common parts of the GUI's shaders. Definitions before the source switch on the optional parts. With BATCH, many nodes
+ * are drawn in one draw call, and colour, opacity and outline of each node are vertex attributes.
  */
 
-/** Declarations and the common step of a vertex source. `place` may move the point after the node's own matrix. */
+/** Returns a vertex shader. `place` may move the vertex after the node's own matrix was applied. */
 export const vertexSource = (inputs: string, place: string, outputs: string) => `precision highp float;
 attribute vec2 position;
 uniform mat4 worldMatrix;
@@ -40,7 +40,7 @@ void main() {
     ${outputs}
 }`;
 
-/** The grey of a colour: eyes see its parts unequally bright. */
+/** Weights of red, green and blue in the perceived brightness. */
 export const LUMA = 'vec3(0.299, 0.587, 0.114)';
 
 export const fragmentHead = `precision highp float;

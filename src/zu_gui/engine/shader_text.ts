@@ -3,7 +3,7 @@ import { fragmentHead, LUMA, vertexSource } from './shader_parts';
 export const text_vs_shader_name = 'text_vs';
 export const text_fs_shader_name = 'text_fs';
 
-/** Text from an atlas of distance fields, with three channels for sharp corners. */
+/** Draws text from an atlas of distance fields, with three channels for sharp corners. */
 export const text_vs_code = vertexSource(
     'attribute vec2 uv0;\nuniform vec2 textureSize;\nvarying vec2 vUv;',
     '',

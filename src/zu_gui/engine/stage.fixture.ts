@@ -5,13 +5,13 @@ import type { ContainerElement, Element, TextElement } from './element';
 
 await loadFlex();
 
-/** A document that draws nothing, of 1000 × 1000 unless told otherwise. */
+/** Creates a document that draws nothing, with 1000 × 1000 units by default. */
 export function stage(options: DocumentOptions = {}, width = 1000, height = 1000) {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     return new Document(width, height, null, options);
 }
 
-/** A new element with styles, under a parent; the document's body if none is given. */
+/** Creates an element with styles and adds it to a parent, by default to the document's body. */
 export function add<T extends Element = ContainerElement>(
     document: Document,
     styles: Record<string, string> = {},
@@ -30,7 +30,7 @@ export function addText(document: Document, content: string, styles: Record<stri
     return element;
 }
 
-/** A box at a place. */
+/** Styles of a box with this position and size. */
 export const at = (left: number, top: number, width: number, height: number) => ({
     position: 'absolute',
     left: `${left}px`,

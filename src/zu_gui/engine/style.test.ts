@@ -15,7 +15,7 @@ beforeEach(() => {
     document = stage();
 });
 
-/** The commands that style texts send, without the ids in front. */
+/** Returns the commands that the styles send, without the ids of document and node. */
 function sent(tag: string, ...styles: [name: string, value: unknown][]) {
     const element = add(document, {}, document.body, tag);
     const commands: unknown[][] = [];

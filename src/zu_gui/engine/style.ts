@@ -7,8 +7,8 @@ import { gui } from './gui_lib';
 import type { StyleCommand } from './gui_style';
 import { AtlasStyle } from './style_atlas';
 import {
-    Kept,
     type StyleProperty,
+    StyleState,
     type StyleTarget,
     type StyleValues,
     sendClip,
@@ -23,8 +23,8 @@ type Slots = Partial<Record<Moment, Listener>>;
 
 const momentOf = (kind: string): Moment => (kind === 'start' || kind === 'loop' ? kind : 'end');
 
-/** One write-only property for each style property: setting it tells the engine. */
-const Properties = class extends Kept {} as new () => Kept & StyleValues;
+/** One write-only property for each style property. Setting it sends a command to the engine. */
+const Properties = class extends StyleState {} as new () => StyleState & StyleValues;
 for (const [name, set] of Object.entries(setters)) {
     Object.defineProperty(Properties.prototype, name, {
         configurable: true,
@@ -34,18 +34,18 @@ for (const [name, set] of Object.entries(setters)) {
     });
 }
 
-/** The style of one element, with its running animations and those who listen to them. */
+/** The style of an element, with its running animations and their listeners. */
 export class Style extends Properties implements StyleTarget {
     /** Names of the registered font families. */
     static FontFamilyList: string[] = [];
-    /** Styles without an element, for the next ones. */
+    /** Styles without an element, for reuse. */
     static recycleList: Style[] = [];
     static AnimationCfgRequest?: (element: Element, name: string) => KeyFrames | undefined;
 
-    /** By animation name. */
+    /** Listeners by animation name. */
     _animListenerMap = new Map<string, Slots>();
     _animListenerHookMap = new Map<string, Slots>();
-    /** Where the pictures lie in their sheets; only of documents without `isNew`. */
+    /** Positions of the images in their atlas; only used in documents without `isNew`. */
     _imageDecs?: ImageDecs;
     _borderImageDecs?: ImageDecs;
     private element!: Element;
@@ -63,14 +63,14 @@ export class Style extends Properties implements StyleTarget {
         return style ?? new Style(element);
     }
 
-    /** Binds the style to its element. */
+    /** Binds the style to an element. */
     createCall(element: Element) {
         this.element = element;
         this.animations = new Animatable(element);
         this.lookup = undefined;
     }
 
-    /** Forgets the element and all that was told of it. */
+    /** Resets the style, so that it can be used for another element. */
     removeCall() {
         AnimationControl.remove(this.animations);
         this.animations.clear();
@@ -78,22 +78,22 @@ export class Style extends Properties implements StyleTarget {
         this._animListenerHookMap.clear();
         this._imageDecs = undefined;
         this._borderImageDecs = undefined;
-        Object.assign(this, new Kept());
+        Object.assign(this, new StyleState());
     }
 
-    /** Accepted, and of no effect: texts break by their white space. */
+    /** Ignored: `whiteSpace` alone determines where texts break. */
     set overflowWrap(_value: unknown) {}
 
-    /** Default styles come as a sheet: one by one they do nothing. */
+    /** Does nothing: default styles are set all at once, as a sheet. */
     static addDefaultStyle(_name: string, _value: unknown) {}
     static getDefaultStyle(_name: string): undefined {}
 
-    /** Says where the keyframes of a name are found. */
+    /** Sets the function that finds keyframes by name. */
     static setAnimationCfgRequest(request: (element: Element, name: string) => KeyFrames | undefined) {
         Style.AnimationCfgRequest = request;
     }
 
-    /** Whether pictures go to the engine by their path. */
+    /** Whether images are passed to the engine by path. */
     get isNew() {
         return this.element.document.isNew;
     }
@@ -114,7 +114,7 @@ export class Style extends Properties implements StyleTarget {
         this.borderImageSource = text;
     }
 
-    // ---- pictures of documents without `isNew`
+    // ---- images in documents without `isNew`
 
     private get atlas() {
         this.lookup ??= new AtlasStyle(this, this.element);
@@ -154,7 +154,7 @@ export class Style extends Properties implements StyleTarget {
         this.atlas.sendSlice();
     }
 
-    // ---- pictures
+    // ---- images
 
     activeImageClip() {
         if (this._imageClip) sendClip(this, 'set_image_clip', this._imageClip);
@@ -188,7 +188,7 @@ export class Style extends Properties implements StyleTarget {
         this.send('set_border_color', ...color);
     }
 
-    /** The engine has no way to take a property back. */
+    /** Does nothing: the engine can't reset a property. */
     setStyleUndefined(_property: UndefinedType) {}
 
     private setEdge(command: 'set_margin' | 'set_padding' | 'set_position', edge: Edge, [unit, value]: ILengthData) {
@@ -197,7 +197,10 @@ export class Style extends Properties implements StyleTarget {
         else if (command === 'set_margin') this.send('set_margin_auto', edge);
     }
 
-    /** Shows one cell of a picture that holds many. Cells over 1 are pixels of the element's box, others shares. */
+    /**
+     * Shows one cell of an image that contains many. Cell sizes above 1 are pixels of the element's box, others are
+     * fractions.
+     */
     setSrcFrameUv(): boolean {
         if (!this.isNew) return this.setSrcFrameUvOld();
         const { cellId, cellWidth, cellHeight } = this.element.attributes;
@@ -218,7 +221,7 @@ export class Style extends Properties implements StyleTarget {
         return true;
     }
 
-    /** Starts what is listed and not playing yet, and stops what is no longer listed. */
+    /** Starts the listed animations that aren't running yet, and stops those that are no longer listed. */
     set animation(list: AnimationCmd[] | null | undefined) {
         const { animations } = this.animations;
         this.restartClock();
@@ -260,7 +263,7 @@ export class Style extends Properties implements StyleTarget {
         else AnimationControl.remove(this.animations);
     }
 
-    /** `kind` is start or loop; anything else is the end. */
+    /** `kind` is "start" or "loop"; anything else stands for the end. */
     addAnimListener(name: string, kind: string, listener: Listener) {
         this._animListenerMap.set(name, { ...this._animListenerMap.get(name), [momentOf(kind)]: listener });
     }
@@ -285,7 +288,7 @@ export class Style extends Properties implements StyleTarget {
         this.announce(name, 'end');
     }
 
-    /** Hooks hear of it at every element on the way up, which ends at the first listener. */
+    /** Calls the nearest listener, starting with this element and going up, and every hook on the way. */
     private announce(name: string, moment: Moment) {
         this._animListenerHookMap.get(name)?.[moment]?.();
         const listener = this._animListenerMap.get(name)?.[moment];
@@ -294,7 +297,7 @@ export class Style extends Properties implements StyleTarget {
     }
 }
 
-/** Another way for some properties in documents without `isNew`. */
+/** Setters for documents without `isNew`, where they differ. */
 const older: { [K in StyleProperty]?: (style: Style, value: NonNullable<StyleValues[K]>) => void } = {
     backgroundImage: (style, source) => style.setSrcOld(source),
     borderImageSource: (style, text) => style.setBorderImageSourceOld(text),

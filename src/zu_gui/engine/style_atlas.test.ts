@@ -7,7 +7,7 @@ import type { Document } from './document';
 import type { ImageElement } from './element';
 import { add, stage } from './stage.fixture';
 
-/** One picture of 30 x 40 at 10, 20 in a sheet of 1000 x 1000. */
+/** One image of 30 x 40 at (10, 20), in a sheet of 1000 x 1000. */
 const layout: Parameters<typeof CombineImageMgr.register>[1] = [[1000], [['ui/coin.png', 10, 20, 30, 40, 1]], []];
 const sheet = getAtomnumber('ui/all.1.combine.png');
 
@@ -40,7 +40,7 @@ it('shows the part of the sheet that a picture takes, as a source, a background 
     expect(element.style.imageDecs).toMatchObject({ srcWidth: 30, url: 'ui/all.1.combine.png' });
     image().src = 'ui/coin.png';
     expect(commands).toEqual([['set_src', sheet], clip]);
-    // slices are pixels of the picture, and wait for it
+    // Slices are in pixels of the image, so they are sent once it is known.
     image({ borderImageSlice: '10px 15px fill', borderImageSource: 'url(ui/coin.png)' });
     expect(commands).toEqual([
         ['set_border_image', sheet],

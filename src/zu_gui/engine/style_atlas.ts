@@ -12,7 +12,7 @@ import type { IClip } from './tools';
 const MODULE = 'zu_gui/engine/style';
 const { Pixel, Percent } = LengthUnitType;
 
-/** The part of a sheet that a picture takes. */
+/** Returns the image's rectangle in its sheet. */
 const rectangleOf = ({ left, top, srcWidth, srcHeight }: ImageDecs): IClip => [
     top,
     left + srcWidth,
@@ -21,15 +21,15 @@ const rectangleOf = ({ left, top, srcWidth, srcHeight }: ImageDecs): IClip => [
     Pixel,
 ];
 
-/** Pixels as shares of a picture so large; shares stay. */
+/** Converts pixels to fractions of an image of this size. Fractions stay as they are. */
 const shareOf = ([top, right, bottom, left, unit]: IClip, width: number, height: number): IClip =>
     unit === Pixel
         ? [top / height, right / width, bottom / height, left / width, Percent]
         : [top, right, bottom, left, unit];
 
 /**
- * Pictures in documents without `isNew`: they are looked up in the atlas layouts here, and clips and slices may be
- * pixels. A picture without a layout is a sheet of its own, whose size is known once it has come.
+ * Images in documents without `isNew`. They are looked up in the atlas layouts, and clips and slices may be in pixels.
+ * An image without a layout counts as a sheet of its own, whose size is known once it is loaded.
  */
 export class AtlasStyle {
     private source = '';
@@ -64,7 +64,7 @@ export class AtlasStyle {
         });
     }
 
-    /** Names the file to the engine, and tells where the picture lies in it as soon as that is known. */
+    /** Passes the file to the engine, and calls `found` as soon as the position of the image in it is known. */
     private show(
         command: 'set_src' | 'set_border_image',
         source: string,
@@ -76,11 +76,11 @@ export class AtlasStyle {
         if (known) return found(known);
         const isWanted = () => !this.element.isDestroy && isShown();
         const look = () => preLoadImage(source, (image) => isWanted() && found(image));
-        // It ends with a failure only when nobody wants the picture any more.
+        // Only rejects once the image isn't needed any more.
         retry(look, isWanted, (error) => reportFailure(MODULE, error)).catch(() => {});
     }
 
-    /** Shows the cell that the element's attributes name, if they do. */
+    /** Shows the cell that the element's attributes select. Returns false if they select none. */
     setCell(): boolean {
         const { cellId, cellWidth, cellHeight } = this.element.attributes;
         const { _imageDecs: image } = this.style;

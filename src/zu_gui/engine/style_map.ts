@@ -1,4 +1,4 @@
-/** Short codes of the style properties, as keyframe files hold them. Files rely on them: never sort or renumber. */
+/** Short codes of the style properties in keyframe files. They must never change. */
 const codes =
     'alignContent a alignItems b alignSelf c background d backgroundColor e borderColor f borderImage g ' +
     'borderRadius h borderWidth i bottom j boxShadow k color l direction m display n flexBasis o flexDirection p ' +
@@ -16,7 +16,7 @@ const codes =
 /** Name to code and code to name. */
 export const StyleMap: Record<string, string> = {};
 
-/** Lets names be found by their codes as well. */
+/** Adds the reverse entries, from code to name. */
 export function StyleReflectMap(map: Record<string, string>) {
     for (const [name, code] of Object.entries(map)) map[code] = name;
 }

@@ -14,7 +14,7 @@ export type IVector2 = [x: number, y: number];
 export type ILengthVector2 = [x: ILengthData, y: ILengthData];
 export type ITransformEntry = { t: 't'; d: ILengthVector2 } | { t: 's'; d: IVector2 } | { t: 'r'; d: number };
 
-/** All of a transform at once, the form that keyframes hold. */
+/** A complete transform, as in keyframes. */
 export class EnumTransformData {
     r = 0;
     t: ILengthVector2 = [
@@ -37,7 +37,7 @@ export class AnimationCmd {
 
 const zero = (): ILengthData => [LengthUnitType.Pixel, 0];
 
-/** The arguments of the first function in a piece of a transform text. */
+/** Returns the arguments of a transform function. */
 const argumentsOf = (piece: string) =>
     piece
         .slice(piece.indexOf('(') + 1)
@@ -71,7 +71,7 @@ export function _rotate(piece: string, list: ITransformEntry[]) {
     list.push({ t: 'r', d: name === 'rotate' || name === 'rotateZ' ? degrees : 0 });
 }
 
-/** Matrices are not supported: they add nothing. */
+/** Ignored: matrices aren't supported. */
 export function _matrix(_piece: string, _list: ITransformEntry[]) {}
 
 const functions: Record<string, (piece: string, list: ITransformEntry[]) => void> = {
@@ -142,7 +142,7 @@ export const mixILengthVector2 = (p: number, a: ILengthVector2, b: ILengthVector
     mixILengthData(p, a[0], b[0]),
     mixILengthData(p, a[1], b[1]),
 ];
-/** A clip jumps at the end of the step. */
+/** A clip isn't interpolated: it changes at the end of the step. */
 export const mixIClip = (p: number, a: IClip, b: IClip) => (p === 1 ? b : a);
 
 export function mixEnumTransformData(p: number, a?: EnumTransformData, b?: EnumTransformData): EnumTransformData {

@@ -1,4 +1,4 @@
-/** Which messages of the style parsers reach the console. `dev` stops a debugger at them instead. */
+/** Which messages of the style parsers are logged. With `dev`, a debugger can stop at them instead. */
 export const switches = { log: false, warn: true, error: false, dev: false };
 
 function print(on: boolean, write: (...parts: unknown[]) => void, parts: unknown[]) {
@@ -9,7 +9,7 @@ function print(on: boolean, write: (...parts: unknown[]) => void, parts: unknown
     try {
         throw new Error(parts.join(' '));
     } catch {
-        // a debugger that pauses on caught exceptions shows who asked
+        // A debugger that pauses on caught exceptions shows the caller.
     }
 }
 

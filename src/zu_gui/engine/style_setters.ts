@@ -28,8 +28,8 @@ import {
 
 const { Pixel, Percent, Auto } = LengthUnitType;
 
-/** What was last told of a transform, in which only differences are sent, and what others read back. */
-export class Kept {
+/** Last values of a style: transforms need them because only differences are sent, and the others can be read back. */
+export class StyleState {
     _translateX: ILengthData = [Pixel, 0];
     _translateY: ILengthData = [Pixel, 0];
     _rotate = 0;
@@ -41,15 +41,15 @@ export class Kept {
     _scrollBehavior?: string = undefined;
 }
 
-/** Whoever takes the commands that a style value becomes: an element, or a class of a sheet. */
-export interface StyleTarget extends Kept {
+/** Receives the commands for style values: an element, or a class of a sheet. */
+export interface StyleTarget extends StyleState {
     readonly isText: boolean;
     send(command: StyleCommand, ...args: unknown[]): void;
 }
 
 type Setter<V> = (to: StyleTarget, value: V | null | undefined) => void;
 
-/** An absent value sends nothing: there is no command that takes a property back. */
+/** Ignores absent values, since no command resets a property. */
 const given =
     <V>(set: (to: StyleTarget, value: V) => void): Setter<V> =>
     (to, value) => {
@@ -71,7 +71,7 @@ const onText =
 
 type Units = Partial<Record<LengthUnitType, StyleCommand>>;
 
-/** The unit chooses the command; a unit without one sends nothing. */
+/** The unit selects the command. Nothing is sent for a unit without one. */
 function sendLength(to: StyleTarget, units: Units, [unit, value]: ILengthData, ...before: unknown[]) {
     const command = units[unit];
     if (command) to.send(command, ...before, ...(unit === Auto ? [] : [value]));
@@ -116,7 +116,10 @@ const moves = {
     _translateY: { [Pixel]: 'transform_translate_y', [Percent]: 'transform_translate_y_percent' },
 } as const;
 
-/** The engine adds up, so only the difference goes. A new unit first takes the old one's way back. */
+/**
+ * The engine adds translations, so only the difference is sent. If the unit changes, the old translation is undone
+ * first.
+ */
 const move = (axis: keyof typeof moves) =>
     given<ILengthData>((to, [unit, value]) => {
         const [oldUnit, oldValue] = to[axis];
@@ -160,7 +163,7 @@ export const sendClip = (to: StyleTarget, command: StyleCommand, [top, right, bo
 export const sendSlice = (to: StyleTarget, [top, right, bottom, left, fill]: ISlice) =>
     to.send('set_border_image_slice', top, right, bottom, left, fill !== 0);
 
-/** How each style property reaches the engine. */
+/** Sends the value of each style property to the engine. */
 export const setters = {
     width: size({ [Pixel]: 'set_width', [Percent]: 'set_width_percent', [Auto]: 'set_width_auto' }),
     height: size({ [Pixel]: 'set_height', [Percent]: 'set_height_percent', [Auto]: 'set_height_auto' }),

@@ -3,7 +3,7 @@ import { warn } from './style_report';
 
 export type ILengthData = [unit: LengthUnitType, value: number];
 export type IColor = [r: number, g: number, b: number, a: number];
-/** All edges at once, or top, right, bottom and left. */
+/** [all edges, top, right, bottom, left]: either the first length is set, or the others. */
 export type IBox = (ILengthData | undefined)[];
 export type IBorder = [width: ILengthData, color: IColor];
 export type ITextShadow = [h: number, v: number, color: IColor, blur: number];
@@ -34,9 +34,9 @@ export enum GradientTypes {
 
 export class GradientData {
     _t = GradientTypes.linear;
-    /** Degrees, 0 to the right; linear ones only. */
+    /** Angle in degrees, 0 to the right. Only used by linear gradients. */
     direction = 0;
-    /** Red, green, blue, alpha and place of each stop. */
+    /** Red, green, blue, alpha and position of each colour stop. */
     color_and_positions: Float32Array = new Float32Array();
     center_x?: number;
     center_y?: number;
@@ -50,7 +50,7 @@ export const clipFloat = (x: number) => Math.round(x * 10000) / 10000 + 0; // ad
 export const clipInt = (x: number) => Math.round(x) + 0;
 export const noValue = (value: unknown): value is null | undefined => value === undefined || value === null;
 
-/** Every run of blanks becomes one, and the first comma loses the blank behind it. */
+/** Replaces white space by single spaces, and removes the space after the first comma. */
 export const format_space = (text: string) => text.replace(/\s+/g, ' ').replace(', ', ',');
 
 const wordsOf = (text: string) => format_space(text).split(' ');
@@ -170,7 +170,7 @@ export function borderImageRepeat(text: string): [BorderImageRepeat, BorderImage
 
 export const imageSource = (text: string) => text.replace('url(', '').replace(')', '');
 
-/** Source, slices as fractions, and how the edges repeat. */
+/** Returns the source, the slices as fractions, and how the edges repeat. */
 export function borderImage(text: string) {
     let source = '';
     let repeat = BorderImageRepeat.Space;
@@ -199,7 +199,7 @@ export const computeAngle = (part: string) => (part.endsWith('deg') ? Number(par
 
 const MAX_STOPS = 4;
 
-/** Colours and places from the parts of a gradient, the first of which isn't a colour. */
+/** Returns the colours and positions from the parts of a gradient. The first part isn't a colour. */
 export function analyColorAndPos(parts: string[]): Float32Array {
     const stops: number[] = [];
     for (let k = 0; k < MAX_STOPS && k + 1 < parts.length; k++) {

@@ -9,7 +9,7 @@ import {
 } from './style_motion';
 import type { ILengthData } from './style_values';
 
-/** The same values as objects that are written into, for code that moves many of them. */
+/** A mutable length. Code that interpolates many values can reuse it, like the vectors below. */
 export class LengthData {
     constructor(
         public _t: LengthUnitType = LengthUnitType.Pixel,
@@ -33,7 +33,7 @@ export class LengthData {
     static cloneFromILengthData = ([unit, value]: ILengthData) => new LengthData(unit, value);
     static mixILengthData = mixILengthData;
 
-    /** The result keeps its unit. */
+    /** Writes the interpolated value to `out`, which keeps its unit. */
     static mix(p: number, a: LengthData, b: LengthData, out: LengthData) {
         out._d = mixNumber(p, a._d, b._d);
         return out;

@@ -20,7 +20,10 @@ import {
 import { warn } from './style_report';
 import { format_space, noValue } from './style_values';
 
-/** A property whose text is one of a few words. `name` is what a warning about any other text says. */
+/**
+ * Returns a parser for a property that allows a few words. Any other text gives `other`, with a warning if there is a
+ * `name`.
+ */
 function words<T, E>(table: Record<string, T>, other: E, name?: string, normalised = false) {
     return (text: string): T | E => {
         const word = normalised ? format_space(text) : text;

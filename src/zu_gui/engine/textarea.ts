@@ -17,10 +17,10 @@ export class TextArea extends RInputText {
         this._cursor.style.position = PositionType.Absolute;
     }
 
-    /** Lines begin at the top. */
+    /** Doesn't centre the text, so lines begin at the top. */
     protected override alignSet() {}
 
-    /** The cursor stands behind the last line, which stays in sight while it is written. */
+    /** Places the cursor at the end of the text. During editing, keeps the last line visible. */
     protected override follow() {
         const { style } = this._span;
         style.marginTop = pixels(0);

@@ -16,7 +16,7 @@ export enum BackgroundColorType {
 export const ScrollPaths = { x: 1, y: 2, xy: 3, X: 'x', Y: 'y', XY: 'xy' } as const;
 export const ScrollTypes = { none: 0, xianpi: 1, NONE: 'none', XianPi: 'xianpi' } as const;
 
-/** Names from before values were plain lists: they hold nothing, but screens may still import them. */
+/** Empty classes from an older version, in which values weren't plain lists. Screens may still import them. */
 export class Transform {}
 export class Shadow {}
 export class OverFlow {}
@@ -62,7 +62,7 @@ const box = (text: string) => values.box(format_space(text));
 const same = (text: string) => text;
 const nothing = () => 0;
 
-/** The number of a text, or `other`; `name` is said in a warning. */
+/** Returns a parser for numbers. Any other text gives `other`, with a warning if there is a `name`. */
 const numeric =
     <T>(other: T, name?: string, fixed: Record<string, number> = {}) =>
     (text: string): number | T => {
@@ -82,7 +82,10 @@ function scroll(text: string) {
     return Object.assign(new ScrollInfo(), { path: paths[text.split(' ')[0]] });
 }
 
-/** One parser per style property, named like it: text in, encoded value out. None of them fails or keeps state. */
+/**
+ * One parser for each style property, with the same name. It converts a text to the encoded value, has no state and
+ * never throws.
+ */
 export const Tools = {
     ...motion,
     ...wordParsers,

@@ -12,7 +12,7 @@ import { getAtom } from 'zu_utils/wasm/atom';
 
 export const TEXTURE_RES = 'TEXTURE_RES';
 
-/** GUI textures in the game's one cache. */
+/** GUI textures as a resource type of the game's cache. */
 export class TetureResType implements ResourceType {
     groups = ResType.defaultGroups;
 
@@ -39,7 +39,7 @@ export class TetureResType implements ResourceType {
         return TextureRes.get_res<T>(cache, group, key);
     }
 
-    /** Only the engine makes GUI textures: this gives nothing. */
+    /** Returns undefined: only the engine creates GUI textures. */
     createRes<T>(_cache: ResMgr, _group: number, _key: number, _cost: number, _record: ResRecord<T>): ResRef<T> {
         console.warn('暂时无法创建纹理资源');
         return undefined as unknown as ResRef<T>;
@@ -52,7 +52,10 @@ export const TEXTURE_RES_TYPE = new TetureResType([DEFAULTS]);
 
 export const resTab = new ResTab();
 
-/** Takes the limits of the GUI's textures from the environment, where one number stands for all kinds or one for each. */
+/**
+ * Reads the cache limits for GUI textures from the environment. A setting is one number for all resource types, or an
+ * object with a number for each.
+ */
 export function configureTextures() {
     const { Env } = ZUSYS;
     const { ResTimeout, ResCacheSize, ResCacheMaxSize } = Env.KeyWords;
@@ -71,7 +74,7 @@ export function configureTextures() {
     RES_MGR.registerRes(TEXTURE_RES_TYPE);
 }
 
-/** Loads a picture and hands it over. Its file is let go afterwards. */
+/** Loads an image, passes it to `done` and releases its file. */
 export async function loadTexture(key: number | string, done: (...texture: TextureArgs) => void) {
     const [atom, path] = getAtom(key);
     const tab = new ResTab();
@@ -92,7 +95,7 @@ export async function loadTexture(key: number | string, done: (...texture: Textu
 
 const loadingPictures = new Set<Promise<void>>();
 
-/** The engine's way to a picture that it lacks. */
+/** Called by the engine to load a missing image. */
 export const createGUIResNew: TextureRequest = (key, done, fail) => {
     const loading = loadTexture(key, done)
         .catch(fail)
@@ -100,10 +103,10 @@ export const createGUIResNew: TextureRequest = (key, done, fail) => {
     loadingPictures.add(loading);
 };
 
-/** Settles when all pictures have come that the screens lacked in their last frame. */
+/** Resolves when all images that are being loaded have arrived or failed. */
 export const waitForPictures = () => Promise.all(loadingPictures);
 
-/** Finds out where a picture lies in its sheet; one without a sheet is a sheet of its own. */
+/** Determines the position of an image in its sheet. An image without a sheet counts as a sheet of its own. */
 export async function preLoadImage(path: string, callback: (image: ImageDecs) => void) {
     const res = await resTab.load(RES_IMAGE, path);
     if (!CombineImageMgr.getImageDecs(path)) {

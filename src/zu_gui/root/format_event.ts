@@ -13,7 +13,7 @@ const attributes = [
     ...['alpha', 'beta', 'gamma', 'pageX', 'pageY'],
 ];
 
-/** Turns the host's pointer events into those of a document. */
+/** Converts the host's pointer events to those of a document. */
 export class FormatEvent {
     downListener: Listener[] = [];
     upListener: Listener[] = [];
@@ -26,11 +26,11 @@ export class FormatEvent {
 
     constructor(public _vdocument?: Document) {}
 
-    /** Begins to listen. */
+    /** Starts to listen to the host's events. */
     format(canvas: HTMLCanvasElement) {
         this.canvas = canvas;
         const pass =
-            (listeners: Listener[], isKept = true) =>
+            (listeners: Listener[], preventsDefault = true) =>
             (event: HostEvent) => {
                 try {
                     const converted = this.formatTransEvent_(event);
@@ -38,7 +38,7 @@ export class FormatEvent {
                 } catch (error) {
                     console.error(error);
                 }
-                if (isKept) event.preventDefault?.();
+                if (preventsDefault) event.preventDefault?.();
             };
         ZUSYS.event.addListener('pointermove', pass(this.moveListener));
         ZUSYS.event.addListener('pointerdown', pass(this.downListener));

@@ -31,7 +31,7 @@ export class ScreenGroup {
         this.display('none', 0);
     }
 
-    /** The nodes that place its screens, oldest first. */
+    /** Nodes of the screens in this group, oldest first. */
     get screens(): VNode[] {
         const { vnode } = this;
         if (!Array.isArray(vnode.children)) vnode.children = vnode.children ? [vnode.children] : [];

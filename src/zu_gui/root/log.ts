@@ -6,7 +6,7 @@ export const LogLimit = 100;
 export const LogClearInterval = 2000;
 export const LogClearTimeout = 20000;
 
-/** What the log group shows, the newest first. */
+/** Elements in the log group, newest first. */
 export const logs: Element[] = [];
 export let logContainer: Element | undefined;
 export let logClearTime = 0;
@@ -21,7 +21,7 @@ export function setLogClearTime(time: number) {
 
 const drop = (entry: Element) => paintCmd3(entry, 'remove', []);
 
-/** Keeps the log short; when nothing new comes its entries go one by one. */
+/** Limits the number of log entries. When nothing new arrives, removes them one by one. */
 export function clearLog() {
     if (logs.length > LogLimit) logs.splice(LogLimit).forEach(drop);
     else if (now() > logClearTime && logs.length) drop(logs.pop()!);

@@ -2,7 +2,7 @@ import type { Document } from 'zu_gui/engine/document';
 import { Composer } from 'zu_utils/render/compose';
 import type { GL } from 'zu_utils/render/gl_state';
 
-/** A document is drawn into a picture of its own, which lies over all that the canvas shows. */
+/** Draws a document into its own texture, which is then drawn over everything else on the canvas. */
 export class Overlay {
     private composer?: Composer;
 
@@ -12,7 +12,7 @@ export class Overlay {
         private readonly onResize = () => {},
     ) {}
 
-    /** The picture is as large as the canvas, also after the window has changed. */
+    /** Adapts the texture to the size of the canvas, which changes with the window. */
     fit = () => {
         const { viewPortWidth, viewPortHeight, isRotate } = this.document;
         const size = [viewPortWidth, viewPortHeight].map(Math.round);

@@ -16,7 +16,7 @@ const notify = (list: Listener[], event: GuiEvent) => {
     for (const listener of list) listener(event);
 };
 
-/** Hands on what no screen took: the 3D scene listens here. It can also keep pointers from everybody for a while. */
+/** Passes on events that no screen has stopped: the 3D scene listens here. Can also block all input for a while. */
 export class PointerRoot extends Widget {
     downList: Listener[] = [];
     upList: Listener[] = [];
@@ -99,10 +99,10 @@ export class PointerRoot extends Widget {
     dbclick = (event: GuiEvent) => notify(this.dbclickList, event);
     multipointer = (event: GuiEvent) => notify(this.multipointerList, event);
 
-    /** A finger that rests on the school means nothing yet. */
+    /** Ignored: a long tap has no function yet. */
     longtap = (_event: GuiEvent) => {};
 
-    /** Takes no pointers for so long, but for those inside the rectangle: the first of them ends the block. */
+    /** Blocks input for the given time, except inside the rectangle. The first press there ends the block. */
     forbidEvent = (milliseconds?: number, rect?: Rect) => {
         this.forbidEventTime = milliseconds ? now() + milliseconds : 0;
         this.allowEventRect = rect ? [...rect] : [0, 0, 0, 0];

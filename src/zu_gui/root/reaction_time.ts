@@ -3,14 +3,14 @@ import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { now } from 'zu_utils/lang/time';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 
-/** Nobody sees a screen and means a place on it sooner. */
+/** No player can see a new screen and press something on it in less time. */
 const REACTION_TIME_MS = 300;
 
-/** Since when screens can be seen. What is pressed before that was meant for what lay there until then. */
+/** Detects presses that were meant for what was visible before a screen appeared. */
 export class ReactionTime {
     private readonly seenSince = new WeakMap<Element, number>();
 
-    /** It counts from the end of the frame that draws the screen. */
+    /** The time counts from the end of the frame that draws the screen. */
     show(screen: Element) {
         if (this.seenSince.has(screen)) return;
         this.seenSince.set(screen, Number.POSITIVE_INFINITY);

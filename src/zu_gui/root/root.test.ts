@@ -21,7 +21,7 @@ class Noted extends Widget {
     }
 }
 
-/** Closes itself at its end, as it does when it has shown all. */
+/** Closes itself again while it is being destroyed. */
 class Hasty extends Widget {
     override destroy() {
         root.close(this);
@@ -35,7 +35,7 @@ class Stubborn extends Widget {
     }
 }
 
-/** Finds out while it is painted that there is nothing to show. */
+/** Closes itself during its first paint, because it has nothing to show. */
 class Needless extends Widget {
     override firstPaint() {
         super.firstPaint();
@@ -68,7 +68,7 @@ beforeEach(() => {
     calls.length = 0;
 });
 
-/** Titles of the screens that can be seen, the lowest first. */
+/** Titles of the visible screens, the lowest first. */
 const seen = () =>
     root.groupsList
         .filter(({ visible }) => visible)
@@ -228,7 +228,10 @@ test('a screen takes no press that began before it could be seen, unless a guide
         vi.spyOn(getGlobal(), 'setAfter').mockImplementation((step) => void drawn.push(step as () => void)),
         vi.spyOn(performance, 'now').mockImplementation(() => time),
     ];
-    /** The first frame comes late, and the press so many milliseconds after it. */
+    /**
+     * Opens a screen whose first frame comes late, and presses it `after` milliseconds later. Returns whether it
+     * received the press.
+     */
     const isHeard = (name: string, after: number) => {
         const screen = open(name);
         const button = getRealNode(screen.tree)!;

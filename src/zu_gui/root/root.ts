@@ -23,7 +23,10 @@ export const keyBoardHeight = 0;
 type Answer = ((result?: Data) => void) | null;
 type Close = (screen: Screen) => void;
 
-/** What "back" does: closes and cancels, the same and goes further back, nothing, or what the opener says. */
+/**
+ * What "back" does to a pop-up. "cancel" closes it, "next" also goes back one more step, "force" leaves it open, and a
+ * function is called instead.
+ */
 export type BackType = 'cancel' | 'next' | 'force' | ((screen: Screen) => void) | number;
 
 export interface BackEntry {
@@ -31,11 +34,11 @@ export interface BackEntry {
     callback?: Close;
 }
 
-/** Whom a pop-up answers, who follows what it does, and how "back" leaves it. */
+/** The opener's callbacks for result, cancellation and progress of a pop-up, and what "back" does to it. */
 export type Answers = [ok?: Answer, cancel?: Answer, process?: Answer, backType?: BackType];
 const spread = ([ok, cancel, process, backType]: Answers) => [ok, cancel, process, backType] as const;
 
-/** Holds all screens, and knows whom a pop-up answers and where "back" leads. */
+/** Holds all screens, with the callbacks of pop-ups and the order in which "back" closes them. */
 export class Root extends ScreenStack {
     backList: BackEntry[] = [];
     routerList: { name: string; props: Data }[] = [];
@@ -56,7 +59,7 @@ export class Root extends ScreenStack {
         return this.popNew(...opening);
     }
 
-    /** Makes a pop-up of an open screen: it closes itself with `ok` or `cancel`, and then the opener hears of it. */
+    /** Turns an open screen into a pop-up. Its `ok` and `cancel` close it and then call the opener's callback. */
     pop(screen: Screen, ok?: Answer, cancel?: Answer, process?: Answer, backType?: BackType, props?: Data): BackEntry {
         const entry: BackEntry = { widget: screen, callback: this.backClose };
         const closing = (answer?: Answer) => (result?: Data) => {
@@ -86,17 +89,17 @@ export class Root extends ScreenStack {
     }
 
     backClose = (screen: Screen) => {
-        this.forgetWay(screen);
+        this.removeFromBackList(screen);
         this.close(screen);
     };
 
-    /** However a pop-up was closed, "back" doesn't lead there any more. */
+    /** "back" must not lead to a closed pop-up, however it was closed. */
     override remove(screen: Screen) {
-        this.forgetWay(screen);
+        this.removeFromBackList(screen);
         super.remove(screen);
     }
 
-    private forgetWay(screen: Screen) {
+    private removeFromBackList(screen: Screen) {
         const index = this.backList.map((entry) => entry.widget).lastIndexOf(screen);
         if (index < 0) return;
         this.backList.splice(index, 1);
@@ -104,14 +107,16 @@ export class Root extends ScreenStack {
         this.routerListSerialize();
     }
 
-    /** One step back; gives how many are left. A pop-up that doesn't close stays the last of them. */
+    /**
+     * Goes back one step and returns the number of remaining steps. A pop-up that doesn't close remains the last one.
+     */
     backCall = (): number => {
         const entry = this.backList.at(-1);
         entry?.callback?.(entry.widget);
         return this.backList.length;
     };
 
-    /** Goes back until a screen stays. */
+    /** Goes back until a pop-up stays open. */
     closeBack = (): number => {
         let before: number;
         do {
@@ -123,7 +128,7 @@ export class Root extends ScreenStack {
 
     routerListSerialize() {}
 
-    /** Opens a further pop-up that closes with the first, once there is time for it. */
+    /** Opens another pop-up that closes together with the first. This happens in a task after the current frame. */
     popLink = (first: BackEntry, name: string, props?: Data, ...answers: Answers) => {
         const open = () => {
             if (!first.widget.parentNode) return;

@@ -3,7 +3,7 @@ import { type Animatable, AnimeTools, type KeyFrames } from 'zu_gui/engine/anima
 import type { Element } from 'zu_gui/engine/element';
 import type { AnimationCmd } from 'zu_gui/engine/tools';
 
-/** How a screen comes or goes. */
+/** The opening or closing animation of a screen. */
 export interface ScreenAnim {
     cmd: AnimationCmd;
     frames: KeyFrames;
@@ -14,7 +14,7 @@ export interface ScreenAnim {
 
 export const totalTime = ({ cmd }: ScreenAnim) => cmd.duration + cmd.delayTime;
 
-/** `done` hears of the end besides the screen's own listeners. */
+/** `done` is called at the end, in addition to the screen's own listeners. */
 export function playScreenAnim(element: Element, anim: ScreenAnim, done: () => void) {
     const { cmd, frames, startCall, iterCall, endCall } = anim;
     const { style } = element;
@@ -30,7 +30,7 @@ function isInside(element: Element, root: Element): boolean {
     return false;
 }
 
-/** The animations of screens that can't be seen. */
+/** The paused animations of hidden screens. */
 export class PausedAnims {
     map = new Map<Element, Map<Element, Animatable>>();
 
@@ -49,7 +49,7 @@ export class PausedAnims {
         const { animeMap } = AnimationControl;
         for (const [element, animatable] of this.map.get(root) ?? []) {
             if (animeMap.has(element) || element.isDestroy || !animatable.animations.size) continue;
-            // it goes on where it stopped
+            // Continues where it stopped.
             animatable.lastTime = AnimationControl.now;
             animeMap.set(element, animatable);
         }

@@ -23,7 +23,7 @@ type Place = { group: ScreenGroup; node: VNode };
 
 const callbacks = ['ok', 'cancel', 'process'] as const;
 
-/** Holds all screens in their groups, and knows which covers which. */
+/** Holds all screens in their groups, and hides those that others cover. */
 export class ScreenStack extends PointerRoot {
     groupMap = new Map<string, ScreenGroup>();
     groupsList: ScreenGroup[] = [];
@@ -34,12 +34,12 @@ export class ScreenStack extends PointerRoot {
 
     listenerList = createHandlerList();
 
-    /** Closed screens that are kept for the next time, by name. */
+    /** Closed screens that are kept for reuse, by name. */
     widgetCache = new Map<string, Screen>();
 
     private paused = new PausedAnims();
-    private glance = new ReactionTime();
-    /** The places of screens that are sliding out: they cover nothing, and nothing covers them. */
+    private reactionTime = new ReactionTime();
+    /** Nodes of screens whose closing animation is running. They cover nothing, and nothing covers them. */
     private leaving = new Set<VNode>();
 
     get animMap() {
@@ -59,11 +59,12 @@ export class ScreenStack extends PointerRoot {
         const { children } = this.tree!;
         for (const node of Array.isArray(children) ? children : children ? [children] : []) this.addGroup(node);
         this.setLastNoAlphaGroupIndex();
-        this.vdocument.addCapEventListener(EventTypes.down, this.refuseHaste);
+        this.vdocument.addCapEventListener(EventTypes.down, this.refuseEarlyPress);
     }
 
-    private refuseHaste = (event: GuiEvent) => {
-        if (this.glance.isTooEarly(event, this.vdocument.eventMgr.pickResult(event))) event.stopPropagation = true;
+    private refuseEarlyPress = (event: GuiEvent) => {
+        if (this.reactionTime.isTooEarly(event, this.vdocument.eventMgr.pickResult(event)))
+            event.stopPropagation = true;
     };
 
     addGroup(node: VNode) {
@@ -77,7 +78,7 @@ export class ScreenStack extends PointerRoot {
         if (name === 'log') setLogContainer(group.el);
     }
 
-    /** The highest group whose screens cover what lies below. */
+    /** Name of the highest group whose screens hide what is below. */
     set lastNoAlphaGroup(name: string) {
         this._lastNoAlphaGroup = name;
         if (this.groupsList.length) this.setLastNoAlphaGroupIndex();
@@ -115,7 +116,7 @@ export class ScreenStack extends PointerRoot {
         return screen;
     }
 
-    /** A name that nobody declared and a broken screen open nothing, and the game goes on. */
+    /** Reports an unknown name or a broken screen and returns undefined. */
     open(name: string, props?: Data): Screen | undefined {
         const kept = this.widgetCache.get(name);
         this.widgetCache.delete(name);
@@ -125,7 +126,7 @@ export class ScreenStack extends PointerRoot {
         return screen?.parentNode ? screen : undefined;
     }
 
-    /** A group that this root lacks is the main one. */
+    /** Screens of an unknown group belong to the main one. */
     private groupOf(screen: Screen): ScreenGroup {
         return this.groupMap.get(screen.getConfig()?.group) ?? this.groupMap.get('main')!;
     }
@@ -151,7 +152,7 @@ export class ScreenStack extends PointerRoot {
             return;
         }
         paintAttach(screen);
-        // it may have closed itself while it was painted
+        // The screen may have closed itself while it was painted.
         if (!screen.parentNode || this.leaving.has(node)) return;
         if (this.isOpaque(group) && group.index >= this.curShowNoAlphaGroupIndex) this.setTop(group, node);
         this.showNode(group, node);
@@ -167,13 +168,13 @@ export class ScreenStack extends PointerRoot {
         this.listenerList({ type: 'add', widget: screen, group });
     };
 
-    /** Its elements have waited outside the tree. */
+    /** Attaches the elements of a cached screen again. */
     private putBack({ tree, parentNode }: Screen, group: ScreenGroup) {
         tree!.parent = parentNode;
         group.el.appendChild(getRealNode(tree)!);
     }
 
-    /** While a screen comes in the one below may have come back, or gone. */
+    /** During the opening animation, the screen below may have been shown again or closed. */
     private isCovered(node: VNode) {
         return node !== this.curShowVNode && node.link?.parentNode === node && !this.leaving.has(node);
     }
@@ -189,7 +190,7 @@ export class ScreenStack extends PointerRoot {
 
     // ---- covering
 
-    /** The screen that the one at this node covers. */
+    /** Returns the screen that is covered by the one at this node. */
     findBack(group: ScreenGroup, node: VNode): Place | undefined {
         if (!this.isOpaque(group)) return undefined;
         const lastOf = (nodes: VNode[]) => nodes.filter((one) => !this.leaving.has(one)).at(-1);
@@ -209,8 +210,8 @@ export class ScreenStack extends PointerRoot {
         if (!element) return;
         setOneStyle(element, 'visibility', true);
         this.paused.resume(element);
-        // who follows a guide from screen to screen needn't look first
-        if (!node.link?.getConfig()?.isGuide) this.glance.show(element);
+        // Players who follow a guide needn't look at the screen first.
+        if (!node.link?.getConfig()?.isGuide) this.reactionTime.show(element);
     }
 
     hideWidget(group: ScreenGroup, node: VNode) {
@@ -222,7 +223,7 @@ export class ScreenStack extends PointerRoot {
         if (!element) return;
         setOneStyle(element, 'visibility', false);
         this.paused.pause(element);
-        this.glance.hide(element);
+        this.reactionTime.hide(element);
         if (group.screens.length === 1) this.changeVisibleGroup(group, false);
     }
 
@@ -255,7 +256,7 @@ export class ScreenStack extends PointerRoot {
         const node = screen.parentNode;
         const group = this.groupOf(screen);
         const at = node ? group.screens.indexOf(node) : -1;
-        // a screen may close itself once more in its own end
+        // A screen may close itself again while it is being destroyed.
         if (!node || at < 0) return;
         group.screens.splice(at, 1);
         group.screens.forEach((one, index) => {
@@ -264,7 +265,7 @@ export class ScreenStack extends PointerRoot {
         const element = getRealNode(node);
         if (element) {
             this.paused.forget(element);
-            this.glance.hide(element);
+            this.reactionTime.hide(element);
         }
         this.leaving.delete(node);
         if (element && screen.getConfig()?.isCached) this.keep(screen, element);
@@ -274,7 +275,7 @@ export class ScreenStack extends PointerRoot {
         if (!group.screens.length) this.changeVisibleGroup(group, false);
     }
 
-    /** It leaves the tree as it is, and `open` brings it back. */
+    /** Removes the elements from the tree without destroying them. `open` attaches them again. */
     private keep(screen: Screen, element: Element) {
         element.delete();
         paintDetach(screen);

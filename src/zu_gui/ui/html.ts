@@ -2,12 +2,12 @@ import type { GuiEvent } from 'zu_gui/engine/event_base';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
-/** A piece of text with its look, or else a picture. */
+/** A piece of text with its style, or an image. */
 export interface Run {
     dType: string;
     text?: string;
     src?: string;
-    /** What its tap calls. */
+    /** Call that a tap makes, such as "choose('left')". */
     'on-tap'?: string;
     [style: string]: string | undefined;
 }
@@ -32,19 +32,19 @@ const write = (run: Run, names: string[]) =>
         .map((name) => `${name}:${run[name]};`)
         .join('');
 
-/** Widgets around a node, the nearest first. */
+/** Widgets around this one, the nearest first. */
 function* above(widget: Widget) {
     for (let node = widget.parentNode; node; node = node.widget?.parentNode) if (node.widget) yield node.widget;
 }
 
-/** Shows texts and pictures side by side. */
+/** Shows texts and images side by side. */
 export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
     private tapMap = new Map<number, string>();
 
     override setProps(props: { innerhtml?: Run[] }) {
         Array.from(props.innerhtml ?? []).forEach((run, i) => {
             const own = `onTap(${i},e)`;
-            // the same runs may come again
+            // The same runs may be passed again.
             if (!run['on-tap'] || run['on-tap'] === own) return;
             this.tapMap.set(i, run['on-tap']);
             run['on-tap'] = own;
@@ -52,7 +52,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
         super.setProps(props);
     }
 
-    /** Blanks and line breaks stay as they are written. */
+    /** Keeps white space and line breaks as they are. */
     textStyle(run: Run) {
         const { textStyles, divStyles } = this.state;
         return `white-space:pre-wrap;${write(run, [...textStyles, ...divStyles])}`;
@@ -62,7 +62,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
         return `background-image:${run.src};${write(run, this.state.imgStyles)}`;
     }
 
-    /** The nearest widget around that has the method answers. */
+    /** Calls the method of the nearest widget around this one that has it. */
     onTap(index: number, event: GuiEvent) {
         const [name, written = ''] = (this.tapMap.get(index) ?? '').replace(')', '').split('(');
         const method = name.trim();

@@ -12,22 +12,22 @@ type Rect = { top: number; left: number; w: number; h: number };
 type Sheet = { path: string; w: number; h: number };
 type ThumbSheet = Sheet & { loadState?: number };
 
-/** Where a picture lies. One without a sheet is drawn by its class alone. */
+/** Position of an image in its sheet. An image without a sheet is only styled by its class. */
 export type Img = Rect & {
     groupI?: number;
     clazz: string;
     boxClazz?: string;
     borderSlice?: boolean;
-    /** What keeps its size when the picture is stretched: top, right, bottom, left. */
+    /** Edges that keep their size when the image is stretched: top, right, bottom, left. */
     slices?: [number, number, number, number];
 };
 
-/** All pictures of the game, as the build packed them. */
+/** All images of the game, as the build has packed them. */
 export interface ImgMapConfig {
     imgs: Record<string, Img>;
     groups: Sheet[];
     groupsMap: Record<string, number>;
-    /** Small copies of sheets, shown until the sheet itself has come. */
+    /** Thumbnails of the sheets, shown until the sheet itself is loaded. */
     thumbs?: Record<number, Rect & { groupI: number }>;
     thumbGroups?: ThumbSheet[];
     keyFramesMap: Record<string, { animation: string }>;
@@ -35,7 +35,10 @@ export interface ImgMapConfig {
 
 export type ImgProps = string | { name: string; animation?: string };
 
-/** What a widget of pictures is told. Instead of an empty name it gets whatever else stands at its place. */
+/**
+ * Returns the props of an image widget in a single form. Without a name, the widget may receive the attributes of its
+ * node instead.
+ */
 export const readPicture = (props?: ImgProps): Exclude<ImgProps, string> =>
     typeof props === 'string' ? { name: props } : { ...props, name: props?.name ?? '' };
 
@@ -51,13 +54,13 @@ const clipOf = ({ top, left, w, h }: Rect, sheet: Sheet): Clip => [
     left / sheet.w,
 ];
 
-/** Leaves the outermost pixels out, so that neighbours don't show. */
+/** Excludes the outermost pixels, so that neighbouring images don't bleed in. */
 function inset(from: number, to: number): [number, number] {
     const start = to - from > 1 ? from + 1 : from;
     return [start, to - start > 1 ? to - 1 : to];
 }
 
-/** Shows a picture of the atlases, or plays one of their animations, by its name. */
+/** Shows an image of the atlases, or plays one of their animations, by name. */
 export class ImgMap extends Widget<ImgProps, Shown | string> {
     static vdocument?: Document;
 
@@ -102,7 +105,7 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
         this.state = thumb ? { path: thumb.path, clip: percents(thumb.clip) } : full;
         if (!thumb) return;
         this.load(sheet.path, () => {
-            // it may show another picture by now
+            // The widget may show another image by now.
             if (this.props !== name) return;
             this.state = full;
             if (this.tree?.realNode) this.paint();
@@ -113,7 +116,7 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
         ImgMap.vdocument!.createGUITexture(path).then(done, (error) => reportFailure(MODULE, error));
     }
 
-    /** Nothing when the sheet itself is there, or has no small copy. */
+    /** Returns undefined if the sheet is already loaded or has no thumbnail. */
     private thumbOf(groupI: number, [top, right, bottom, left]: Clip): { path: string; clip: Clip } | undefined {
         const { thumbs, thumbGroups, groups } = this.map;
         const thumb = thumbs?.[groupI];
@@ -137,7 +140,7 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
         if (frames && this.hasThumbs) this.thumbFrames(frames);
     }
 
-    /** Until a sheet has come its frames show the small copy. What they really hold is kept beside it. */
+    /** Until a sheet is loaded, its keyframes show the thumbnail. Their own values are stored beside it. */
     private thumbFrames({ attrs }: KeyFrames) {
         const framesOf = (key: string) => attrs.find((track: Track) => track.key === key)?.data ?? [];
         const clips = framesOf('imageClip');

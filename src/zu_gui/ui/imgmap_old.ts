@@ -16,13 +16,13 @@ type OldConfig = Omit<ImgMapConfig, 'imgs' | 'groups'> & {
     thumbnailMaxLimit?: number;
 };
 
-/** Handles of the small sheets that are there, by path. */
+/** Handles of the loaded thumbnails, by path. */
 const thumbnailReady = new Map<string, number>();
 
-/** "psd/a.png" has its small copy in "psd/a.thumb.png". */
+/** "psd/a.png" has the thumbnail "psd/a.thumb.png". */
 const thumbOf = (path: string) => path.replace('.', '.thumb.');
 
-/** Shows pictures of older atlases, whose small sheets are laid out like the large ones. */
+/** Shows images of older atlases, whose thumbnails have the same layout as the sheets. */
 export class ImgMap extends Widget<ImgProps, string | undefined> {
     static vdocument?: Document;
 

@@ -1,10 +1,10 @@
 import { list, Widget } from 'zu_gui/widget/widget';
 import { ImgMap, type ImgProps, readPicture } from './imgmap';
 
-/** The size at which a set shows a picture; true for the picture's own. */
+/** Size at which a set shows an image; true for the image's own size. */
 export type ShowSize = true | { showW: number; showH: number };
 
-/** A screen's set of pictures, with the sizes that it shows them in. */
+/** A screen's set of images, with the sizes at which they are shown. */
 export class ImgMap1 extends Widget {
     static widgetName?: string;
 

@@ -17,7 +17,7 @@ function readTag(tag: string): Record<string, string> {
     return found;
 }
 
-/** Makes runs of a text with flat tags; nothing when a tag isn't closed or there are too many. */
+/** Splits a text with flat tags into runs. Returns undefined if a tag isn't closed or there are too many. */
 function parse(marked: string): Run[] | undefined {
     const runs: Run[] = [];
     let rest = marked.replaceAll('<br/>', '\n');
@@ -40,7 +40,7 @@ function parse(marked: string): Run[] | undefined {
     return undefined;
 }
 
-/** Shows a text in which flat tags say how parts of it look, and what a tap on them calls. */
+/** Shows a text in which flat tags style some parts and can make them call a method when they are tapped. */
 export class multi_text extends Widget<{ innerhtml: Run[] | '' }> {
     override setProps(marked: unknown) {
         const text = typeof marked === 'string' ? marked : '';

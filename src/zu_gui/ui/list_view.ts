@@ -2,7 +2,7 @@ import type { ContainerElement, Element } from 'zu_gui/engine/element';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import type { Widget } from 'zu_gui/widget/widget';
 
-/** A list along the way in which it scrolls: what is in sight, and all that it holds. */
+/** Measures a list along its scroll direction. `view` is the visible part, `box` the whole content. */
 export class ListView {
     readonly view: ContainerElement;
     readonly box: ContainerElement;

@@ -28,7 +28,7 @@ const viewOf = (widget: Widget) => getRealNode(widget.tree) as ContainerElement;
 const itemsOf = (widget: Widget) => new ListView(widget, true).items;
 const numbersOf = (widget: Widget) => itemsOf(widget).map((item) => Number((item.firstChild as TextElement).nodeValue));
 
-/** Alone on the whole screen. */
+/** Shows a widget alone on the whole screen. */
 function open(name: string, props: object) {
     for (const old of [...stage.document.body.childNodes]) old.remove();
     const widget = stage.show(name, props);
@@ -37,7 +37,7 @@ function open(name: string, props: object) {
     return widget;
 }
 
-/** A finger that drags over the element, in steps of 40 units, and what it does before it is lifted. */
+/** Drags a finger over the element in steps of 40 units. Calls `last` before the finger is lifted. */
 function drag(element: ContainerElement, x: number, y: number, last = () => {}) {
     const { document } = stage;
     const { x: left, y: top, width, height } = element.getBoundingClientRect();

@@ -16,30 +16,30 @@ export interface RefreshListProps {
     arr: Data[];
     widget: string;
     orientation: ScrollType;
-    /** What is shown of the list, the end excluded. */
+    /** Range of the shown items, without the end. */
     showStart: number;
     showEnd: number;
 }
 
-/** Shows a part of a long list, which moves on with the finger. */
+/** Shows a part of a long list. The part follows the scroll position. */
 export class RefreshList extends Widget<RefreshListProps> {
     addCount = 20;
     loadCount = 50;
-    /** Asks for more when the list ends so soon. */
+    /** Loads more items when fewer than this follow the shown ones. */
     loadDistance = 10;
     maxShowCount = 20;
-    /** What is so far out of sight goes. */
+    /** Items outside of the view are removed once they take up more than this length. */
     hiddenDistance = 200;
     prePoint = { x: 0, y: 0 };
     painting = false;
     isLoding = false;
-    /** The item that stays where it is in the next repaint, and its place in the view. */
+    /** The item that must keep its position during the next repaint, and this position in the view. */
     preIndex?: number;
     preScroll = 0;
 
     override setProps(props: Partial<RefreshListProps>) {
         const before = this.props;
-        const isSame = this.tree && before.arr === props.arr; // then it stays where it has been scrolled to
+        const isSame = this.tree && before.arr === props.arr; // the same list keeps its scroll position
         const shown = isSame ? { showStart: before.showStart, showEnd: before.showEnd } : { showStart: 0, showEnd: 20 };
         super.setProps({ arr: [], widget: '', orientation: ScrollType.Y, ...shown, ...props });
     }
@@ -48,13 +48,13 @@ export class RefreshList extends Widget<RefreshListProps> {
         return this.props.orientation !== ScrollType.X;
     }
 
-    /** What is shown, with its place in the list. */
+    /** The shown items, with their index in the list. */
     get items() {
         const { arr, showStart, showEnd } = this.props;
         return arr.slice(showStart, showEnd).map((v, at) => ({ i: showStart + at, v }));
     }
 
-    /** Others bring further items into the list here. */
+    /** Overridden to add more items to the list. */
     loadData(_list: Data[], _count: number): Promise<unknown> | undefined {
         return undefined;
     }
@@ -65,21 +65,21 @@ export class RefreshList extends Widget<RefreshListProps> {
 
     scroll(event: GuiEvent) {
         const { x, y } = event;
-        const way = this.isVertical ? y - this.prePoint.y : x - this.prePoint.x;
+        const movement = this.isVertical ? y - this.prePoint.y : x - this.prePoint.x;
         this.prePoint = { x, y };
         if (this.painting) {
-            this.preScroll += way;
+            this.preScroll += movement;
             return;
         }
         const { props } = this;
         const list = new ListView(this, this.isVertical);
-        let isNew = props.showEnd - props.showStart > this.maxShowCount && this.deleteOverflow(list, way);
-        if (way < 0 && list.contentLength - list.scroll <= list.length + 1) {
+        let isNew = props.showEnd - props.showStart > this.maxShowCount && this.deleteOverflow(list, movement);
+        if (movement < 0 && list.contentLength - list.scroll <= list.length + 1) {
             if (this.growEnd()) isNew = true;
             else notify(this.tree, 'ev-scrolloverflow', event);
         }
         this.loadMore();
-        if (way > 0 && list.scroll === 0) {
+        if (movement > 0 && list.scroll === 0) {
             if (this.growStart(list)) isNew = true;
             else notify(this.tree, 'ev-scrolloverflow', event);
         }
@@ -102,7 +102,7 @@ export class RefreshList extends Widget<RefreshListProps> {
         return true;
     }
 
-    /** Remembers where a shown item stands in the view. */
+    /** Stores the position of a shown item in the view, so that it can be restored after the repaint. */
     private keep(list: ListView, at: number) {
         const item = list.items[at];
         this.preIndex = this.props.showStart + at;
@@ -126,19 +126,19 @@ export class RefreshList extends Widget<RefreshListProps> {
         });
     }
 
-    /** Leaves out what the finger has moved far out of sight. */
-    deleteOverflow(list: ListView, way: number): boolean {
+    /** Removes items that were scrolled far out of view. */
+    deleteOverflow(list: ListView, movement: number): boolean {
         const { props, hiddenDistance } = this;
         const { items, scroll } = list;
         const start = -scroll;
-        if (way < 0 && start < -hiddenDistance) {
+        if (movement < 0 && start < -hiddenDistance) {
             const first = items.findIndex((item) => start + list.startOf(item) + list.lengthOf(item) >= 0);
             if (first <= 0) return false;
             this.keep(list, first);
             props.showStart += first;
             return true;
         }
-        if (way > 0 && start + list.contentLength > list.length + hiddenDistance) {
+        if (movement > 0 && start + list.contentLength > list.length + hiddenDistance) {
             const gone = items.filter((item) => start + list.startOf(item) > list.length).length;
             props.showEnd = Math.min(props.showEnd, props.arr.length) - gone;
             return gone > 0;

@@ -10,11 +10,11 @@ export interface RubberProps {
     contentWidget: string;
     topWidget: string;
     bottomWidget: string;
-    /** What the list is given: its items, and the widget that shows them. */
+    /** Props of the list: its items, and the widget that shows them. */
     contentProps: Data;
     topProps: Data;
     bottomProps: Data;
-    /** How far it is pulled, in units; below 0 upwards. */
+    /** Distance that the list is pulled, in units; negative upwards. */
     offset: number;
 }
 
@@ -25,20 +25,20 @@ enum RubberState {
 
 enum PullState {
     Lose = 0,
-    /** The finger pulls. */
+    /** The list follows the finger. */
     Control = 1,
-    /** It springs back. */
+    /** The list springs back. */
     Free = 2,
 }
 
 const HALF_TURN = 3.14;
 
-/** Rows to look at while nobody has given the list any. */
+/** Sample rows, shown until the list receives its own. */
 const samples = { arr: new Array(20).fill('zzzzz'), widget: 'zu_gui-ui-list_item' };
 
-/** Lets a list be pulled beyond its ends, and springs back. */
+/** Lets a list be pulled beyond its ends, and makes it spring back. */
 export class Rubber extends Widget<RubberProps> {
-    /** A quarter of the curve on which it springs back, in ms. */
+    /** Milliseconds in which the list springs back from its largest offset: a quarter of a sine curve. */
     backSpeed = 500;
     backDirection = 1;
     rubberState = RubberState.None;
@@ -74,7 +74,7 @@ export class Rubber extends Widget<RubberProps> {
         return findNodeByTag(this.tree, this.props.contentWidget)?.link;
     }
 
-    /** Not by the template: that would look through the whole list in each frame of a pull. */
+    /** The template doesn't set these props, because it would compare the whole list in each frame of a pull. */
     private fill() {
         const { content } = this;
         content?.setProps(this.props.contentProps);
@@ -86,7 +86,7 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.None) this.active(event.y);
     }
 
-    /** The content takes no hits while it is pulled: its rows lie under a cover. */
+    /** The content receives no pointer events while it is pulled. */
     active(y: number) {
         this.refY = y;
         this.rubberState = RubberState.Active;
@@ -101,7 +101,7 @@ export class Rubber extends Widget<RubberProps> {
 
     move(event: GuiEvent) {
         if (this.rubberState !== RubberState.Active) return;
-        event.stopPropagation = true; // or the list scrolls while it is pulled
+        event.stopPropagation = true; // otherwise the list would scroll while it is pulled
         this.control(event.y);
     }
 
@@ -129,7 +129,7 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.Active) this.free1();
     }
 
-    /** The bars at the ends may hold it open, until they have done what they show. */
+    /** The widgets at both ends can hold the list open until they have finished. */
     requestOffset(offset: number) {
         this.pull(offset);
     }

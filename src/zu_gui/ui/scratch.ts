@@ -6,10 +6,10 @@ import { getRoot } from 'zu_gui/main';
 import { resetGL } from 'zu_utils/render/gl_state';
 import { getGlobal } from 'zu_utils/util/frame_mgr';
 
-/** Where the trail is drawn: its size in pixels. */
+/** Size of the area in which the trail is drawn, in pixels. */
 type RenderTarget = { availWidth: number; availHeight: number };
 
-/** The trail that follows the finger, while there is one. */
+/** The trail that follows the pointer, if there is one. */
 export let mouseTrial: MouseTrial | undefined;
 let renderTarget: RenderTarget | undefined;
 let isListening = false;
@@ -17,7 +17,7 @@ let isRunning = false;
 
 const view = () => getRoot().vdocument;
 
-/** From the document to the pixels of the canvas. */
+/** Converts layout units to pixels of the canvas. */
 function pixelOf({ x, y }: GuiEvent): Point {
     const { scale, viewPort, isRotate } = view();
     if (isRotate) return [viewPort.x + viewPort.width - y * scale, x * scale + viewPort.y];
@@ -31,11 +31,11 @@ const down = (event: GuiEvent) => {
 const move = (event: GuiEvent) => mouseTrial?.moveCall(pixelOf(event));
 const up = () => mouseTrial?.upCall();
 
-/** Runs until the trail has faded. */
+/** Continues until the trail has faded. */
 function run() {
     const isOver = !mouseTrial || (!mouseTrial.downFlag && !mouseTrial.mesh?.dataBufferCfg.face.length);
     isRunning = isListening && !isOver;
-    view().dirtyDebug = isRunning; // or the trail stays where nothing else is drawn
+    view().dirtyDebug = isRunning; // otherwise the trail stays visible where nothing else is drawn
     if (isRunning) view().addFramCallBefore(next);
 }
 
@@ -44,7 +44,7 @@ const next = () => {
     run();
 };
 
-/** Over all that the frame shows. */
+/** Draws over everything that the frame shows. */
 function draw() {
     const { scene, webgldemo } = RenderLauncher;
     if (!isListening || !mouseTrial || !scene || !webgldemo?.gl) return;
@@ -69,7 +69,7 @@ function makeTrail() {
     resetGL(gl);
 }
 
-/** From now on a ribbon follows the finger. */
+/** Starts to draw a ribbon that follows the pointer. */
 export function activate() {
     const root = getRoot();
     if (!root) throw new Error('activate scratch fail, root is not exist');
@@ -81,7 +81,7 @@ export function activate() {
     root.addMoveListener(move);
 }
 
-/** The trail stays for the next time. */
+/** Stops the trail, but keeps it for the next time. */
 export function frozen() {
     if (!isListening) return;
     isListening = false;
@@ -102,7 +102,7 @@ export function setRenderTarget(target: RenderTarget | undefined) {
     renderTarget = target;
 }
 
-/** The screen has another size now. */
+/** Must be called when the size of the screen has changed. */
 export function resetSize(target?: RenderTarget) {
     if (target) renderTarget = target;
     if (!mouseTrial) return;
@@ -127,14 +127,14 @@ export function useTexture(image?: HTMLImageElement) {
     if (before !== mesh.texture) before?.remove();
 }
 
-/** Each part from 0 to 1. */
+/** Each component is between 0 and 1. */
 export function useColor(r: number, g: number, b: number) {
     if (!mouseTrial) return;
     mouseTrial.color = [r, g, b];
     useTexture();
 }
 
-/** In the document's units: the trail is as wide on every screen. */
+/** In layout units, so that the trail has the same width on every screen. */
 export function useWeight(weight: number) {
     if (mouseTrial) mouseTrial.weight = weight * view().scale;
 }

@@ -3,7 +3,7 @@ import type { Document } from 'zu_gui/engine/document';
 import type { TextureArgs } from 'zu_gui/engine/gui_lib';
 import { loadTexture } from 'zu_gui/res/res_mgr';
 
-/** Shows something else in a frame for now. What it really holds is kept beside it. */
+/** Replaces the value of a keyframe for a while, and stores its own value beside it. */
 export function swap(frame: KeyFrame, value: unknown) {
     frame[2] = frame[1];
     frame[1] = value;
@@ -14,7 +14,7 @@ export function restore(frame: KeyFrame) {
     frame[2] = undefined;
 }
 
-/** Loads a sheet of small copies for the whole run; gives the texture's handle. */
+/** Loads a sheet of thumbnails, which is never released, and returns the texture's handle. */
 export async function loadThumb(document: Document, path: string): Promise<number> {
     let handle = 0;
     await loadTexture(path, (...[alpha, format, , , width, height, pixels, bytes]: TextureArgs) => {

@@ -6,7 +6,7 @@ import type { Widget } from './widget';
 
 const { Static, For, KEY } = NodeType;
 
-/** Creates a node with all below it. */
+/** Creates a node and everything below it. */
 export function create(widget: Widget, parent: VNode | null | undefined, node: VNode, position: InsertPosition) {
     node.widget = widget;
     node.parent = parent;
@@ -15,7 +15,7 @@ export function create(widget: Widget, parent: VNode | null | undefined, node: V
     else createChildren(widget, node, position);
 }
 
-/** Elements are built apart from the tree and come into it whole. */
+/** Creates an element with its children before it is inserted into the tree. */
 function createElement(widget: Widget, node: VNode, position: InsertPosition) {
     createNode(node, position);
     if (!node.realNode) return;
@@ -28,7 +28,7 @@ function createElement(widget: Widget, node: VNode, position: InsertPosition) {
 function createChildren(widget: Widget, node: VNode, position: InsertPosition) {
     const { children } = node;
     if (Array.isArray(children)) {
-        // Whoever is created goes before the one created last.
+        // Created in reverse order, since each element is inserted before the last one.
         for (let i = children.length - 1; i >= 0; i--) {
             children[i] = createChild(widget, node, children[i], position);
             children[i].offset = i;
@@ -44,7 +44,7 @@ function createChild(widget: Widget, parent: VNode, child: VNode, position: Inse
     return child;
 }
 
-/** Creates a copy of a static node: the template's own serves all widgets. */
+/** Creates a copy of a static node, because all widgets share the template's own nodes. */
 export function make(
     widget: Widget,
     parent: VNode | null | undefined,
@@ -69,7 +69,7 @@ export function createItems(widget: Widget, block: VNode, items: VNode[], positi
     for (const item of items) remember(block, item);
 }
 
-/** By what an item is known again in the next render. */
+/** Returns what identifies an item in the next render. */
 export function identityOf(block: VNode, item: VNode): unknown {
     return block.type & KEY ? (item.desc ?? childrenOf(item)[0]?.desc)?.attrs?.key : item.did;
 }

@@ -12,7 +12,7 @@ type Files = ReadonlyMap<string, Uint8Array<ArrayBuffer>>;
 
 const endingOf = (path: string) => path.slice(path.lastIndexOf('.') + 1);
 
-/** The address of a file that a sheet names; nothing when it isn't to be had. */
+/** Returns the address of a file that a sheet refers to, or undefined if it can't be loaded. */
 async function addressOf(path: string, files: Files, table: ResTab): Promise<string | undefined> {
     const type = BlobType[endingOf(path)] ?? 'application/octet-stream';
     const bytes = files.get(path);
@@ -43,7 +43,7 @@ async function addSheet(path: string, files: Files, table: ResTab) {
     );
 }
 
-/** Gives the page the style sheets among the files. What they show is held by the table that this gives. */
+/** Adds the style sheets among the files to the page. The returned table holds the files that they refer to. */
 export function loadCssRes(files: Files, callback: () => void): ResTab {
     const table = new ResTab();
     const paths = [...files.keys()];

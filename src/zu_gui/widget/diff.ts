@@ -7,7 +7,7 @@ import { getRealNode } from './real_node';
 
 const { Static, For, If, Tag } = NodeType;
 
-/** Brings a kept node in step with its new render. */
+/** Updates an existing node to its new render. */
 export function replaceBlock(old: VNode, node: VNode, painter: Painter) {
     if (old.type & If) replaceBranch(old, node, painter);
     else if (old.type & For) replaceItems(old, node, painter);
@@ -17,14 +17,14 @@ export function replaceBlock(old: VNode, node: VNode, painter: Painter) {
     }
 }
 
-/** Both lists come from the same place of the same template, so they agree. */
+/** Both lists come from the same place in the same template, so their nodes correspond. */
 function replaceDynamic(old: VNode, node: VNode, painter: Painter) {
     const news = node.indexs;
     if (!news) return;
     const olds = old.indexs!;
     for (let i = 0; i < news.length; i++) {
         const one = olds[i];
-        // a root is the first of its own list, and has had its turn
+        // A root is the first node in its own list, and has already been updated.
         if (one === old) continue;
         if (one.type & If) replaceBranch(one, news[i], painter);
         else if (one.type & For) replaceItems(one, news[i], painter);
@@ -88,7 +88,7 @@ function createItem(block: VNode, item: VNode, index: number, position: InsertPo
     item.offset = index;
 }
 
-/** The item takes its new place first: what appears in it looks there for whoever follows. */
+/** The item takes its new place first, since new elements in it use this place to find their next sibling. */
 function keepItem(items: VNode[], index: number, kept: VNode, painter: Painter) {
     const render = items[index];
     items[index] = kept;
@@ -96,7 +96,7 @@ function keepItem(items: VNode[], index: number, kept: VNode, painter: Painter) 
     replaceBlock(kept, render, painter);
 }
 
-/** Items are known by their identity. Those that stand in order from the end on need not move. */
+/** Matches items by their identity. Those that are already in order, counted from the end, aren't moved. */
 function matchItems(block: VNode, olds: VNode[], news: VNode[], painter: Painter) {
     const known = block.didMap!;
     const used = new Set<VNode>();
@@ -127,7 +127,7 @@ function matchItems(block: VNode, olds: VNode[], news: VNode[], painter: Painter
     for (const item of olds) if (!used.has(item)) remove(item, painter);
 }
 
-/** Where the item at `index` belongs: before what the later ones show. */
+/** Returns the position of the item at `index`: before the elements of all later items. */
 function placeBefore(block: VNode, index: number, painter: Painter): InsertPosition {
     const items = block.children as VNode[];
     for (let i = index + 1; i < items.length; i++) {

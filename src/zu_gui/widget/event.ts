@@ -13,7 +13,7 @@ const MODULE = 'zu_gui/widget/event';
 export const USER_EVENT_PRE = 'ev-';
 export const BUBBLE_EVENT_PRE = 'on-';
 export const CAPTURE_EVENT_PRE = 'cap-';
-/** Milliseconds between two taps that an element takes. */
+/** Minimum time between two taps that an element handles, in milliseconds. */
 export const TapInterval = 300;
 export const TapStopPropagation = false;
 
@@ -32,12 +32,12 @@ export const getEventType = (name: string) => prefixes.find((prefix) => name.sta
 // ---- handler texts: method, method(e), method(1, 'a', e.x)
 
 const EVENT_MARK = '$_';
-/** Texts, and the first argument that is the event or a field of it. */
+/** Matches strings, and the first argument that is the event or one of its fields. */
 const ARGUMENTS = /"(?:[^"\\]|\\.)*"|(^|,)(\s*)e(?:\.([^\s,]+))?(?=\s*(?:,|$))/g;
 
 interface Parsed {
     method: string;
-    /** Missing when the text has no list: then the event is the argument. */
+    /** Undefined if the text has no argument list. The event is the only argument then. */
     args?: unknown[];
     eventAt: number;
     field?: string;
@@ -110,7 +110,7 @@ const dataOf = (node: VNode) => {
     return node.ext;
 };
 
-/** Whether the node takes the event, or has only just taken one like it. */
+/** Applies the node's settings for this type of event. Returns false if the last event was handled too recently. */
 function admit(node: VNode, event: GuiEvent): boolean {
     const data = dataOf(node);
     const type = event.type ?? '';
@@ -146,29 +146,29 @@ export function getNativeEventListener(name: string, text: string): NativeListen
 }
 
 const HASH_CHANGE = 'hashchange';
-/** The page tells this, and no element. */
+/** Fired by the page, not by an element. */
 const OF_PAGE = CAPTURE_EVENT_PRE + HASH_CHANGE;
 
-/** Elements of the page also have listeners that hear an event on its way down. */
+/** Elements of the page also have capturing listeners. */
 interface Source {
-    addEventListener(type: string, listener: NativeListener, isEarly?: boolean): void;
-    removeEventListener(type: string, listener: NativeListener, isEarly?: boolean): void;
+    addEventListener(type: string, listener: NativeListener, isCapture?: boolean): void;
+    removeEventListener(type: string, listener: NativeListener, isCapture?: boolean): void;
 }
 
-const isEarly = (name: string) => name.startsWith(CAPTURE_EVENT_PRE);
+const isCapture = (name: string) => name.startsWith(CAPTURE_EVENT_PRE);
 
-/** `name` is the event as the template writes it, `type` as its source does. */
+/** `name` is the event as the template names it, `type` as its source does. */
 function listen(source: Source, name: string, type: string, listener: NativeListener) {
     if (name === OF_PAGE) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
-    else source.addEventListener(type, listener, isEarly(name));
+    else source.addEventListener(type, listener, isCapture(name));
 }
 
 function unlisten(source: Source, name: string, type: string, listener: NativeListener) {
     if (name === OF_PAGE) ZUSYS.event.removeListener(HASH_CHANGE, listener as never);
-    else source.removeEventListener(type, listener, isEarly(name));
+    else source.removeEventListener(type, listener, isCapture(name));
 }
 
-/** Binds an event of the node's element. `data` remembers it. */
+/** Binds an event of the node's element and records the listener in `data`. */
 export function addNativeEventListener2(
     node: VNode,
     element: Element,
@@ -199,7 +199,7 @@ export function addUserEventListener(node: VNode, _name: string, type: string, t
     } else data.eventMap?.delete(type);
 }
 
-/** Raises a widget event. It goes up from the node until a handler answers BREAK_OK. */
+/** Fires a widget event. It bubbles up from the node until a handler returns BREAK_OK. */
 export function notify(node: VNode | null | undefined, type: string, data?: Data) {
     const isObject = (typeof data === 'object' && data !== null) || typeof data === 'function';
     const event = isObject ? data : data === undefined ? {} : undefined;
@@ -214,7 +214,7 @@ export function notify(node: VNode | null | undefined, type: string, data?: Data
 
 // ---- events with a prefix, gestures among them
 
-/** Binds "on-tap" and its like, in place of what the node had under that name. */
+/** Binds an event such as "on-tap". Replaces the node's previous listener for this name. */
 export function addNativeEventListener(node: VNode, element: Source, name: string, prefix: string, text?: string) {
     const data = dataOf(node);
     data.nativeEventMap ??= new Map();
@@ -230,7 +230,7 @@ export function addNativeEventListener(node: VNode, element: Source, name: strin
     data.nativeEventMap.set(name, record);
 }
 
-/** A node that takes over another's place takes its listeners too. */
+/** Moves the listeners of a node to the one that replaces it. */
 export function rebindEventMap(old: VNode, node: VNode) {
     for (const { handler } of old.ext?.nativeEventMap?.values() ?? []) (handler as NativeListener).vnode = node;
 }

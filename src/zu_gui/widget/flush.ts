@@ -12,7 +12,7 @@ let attaches: Move[] = [];
 let detaches: Move[] = [];
 let isPending = false;
 
-/** What follows the paints of a frame happens in one go before it is drawn. */
+/** Everything that the paints of a frame have queued runs at once, before the frame is drawn. */
 export function requestFlush() {
     if (isPending) return;
     isPending = true;
@@ -24,10 +24,10 @@ function queue(command: () => void) {
     requestFlush();
 }
 
-/** Calls the function with the next flush; a list is spread. */
+/** Calls the function in the next flush. An array is passed as separate arguments. */
 export const paintCmd = (func: AnyFunction, args?: unknown) => queue(() => call(func, args));
 
-/** Calls the method with the next flush when the value is a list, and writes the property otherwise. */
+/** In the next flush, calls the method if the value is an array; otherwise sets the property. */
 export function paintCmd3(target: object, name: string, value: unknown) {
     queue(() => {
         if (Array.isArray(value)) objCall(target, name, value);
@@ -35,7 +35,7 @@ export function paintCmd3(target: object, name: string, value: unknown) {
     });
 }
 
-/** These go with the next flush, and ask for none. */
+/** Queued for the next flush, without requesting one. */
 export const paintAttach = (widget: Widget, arg?: unknown) => attaches.push([widget, arg]);
 export const paintDetach = (widget: Widget, arg?: unknown) => detaches.push([widget, arg]);
 
@@ -61,7 +61,7 @@ function detach(widget: Widget) {
     guard(() => widget.detach());
 }
 
-/** What is queued from here on waits for the next flush. */
+/** Everything queued from here on waits for the next flush. */
 export function flushPaint() {
     const [leaving, calls, coming] = [detaches, commands, attaches];
     detaches = [];

@@ -5,7 +5,7 @@ import type { Data, Widget } from './widget';
 
 const PAINT_PRIORITY = 900000;
 
-/** Whether a repaint waits, and whether it makes the elements anew. */
+/** Whether a repaint is pending, and whether it recreates the elements. */
 export enum DataState {
     init = 0,
     reset_false = 1,
@@ -14,7 +14,7 @@ export enum DataState {
 
 type Listener = (event: string, widget: Widget) => void;
 
-/** Knows the live widgets of a module, and gives them data in common. */
+/** Knows the live widgets of a module and provides the state that they share. */
 export class Forelet extends HandlerTable {
     widgets: Widget[] = [];
     listener: Listener | null = null;
@@ -44,7 +44,10 @@ export class Forelet extends HandlerTable {
         return this.widgets.find((widget) => widget.name === name) as T | undefined;
     }
 
-    /** Gives all widgets this data as their state: at once with `now`, otherwise soon, and once for many calls. */
+    /**
+     * Sets the state of all widgets and repaints them: immediately with `now`, otherwise soon and only once for several
+     * calls.
+     */
     paint(data: Data, reset?: boolean, now?: boolean) {
         const waiting = this._dataState;
         this._data = data;
@@ -59,7 +62,7 @@ export class Forelet extends HandlerTable {
 function repaint(forelet: Forelet) {
     const { _data: data, _dataState: state } = forelet;
     forelet._dataState = DataState.init;
-    // one that is closed by another's paint leaves the list
+    // A widget may have been removed by the paint of another one.
     for (const widget of [...forelet.widgets]) {
         if (!forelet.widgets.includes(widget)) continue;
         widget.setState(data);

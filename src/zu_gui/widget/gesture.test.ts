@@ -6,7 +6,7 @@ import { VNode } from './node';
 
 type Place = [x: number, y: number];
 
-/** Runs touches through a recogniser and gives what it told. */
+/** Passes touches to a recogniser and returns the gestures that it reports. */
 function play(type: string, steps: [kind: string, time: number, ...fingers: Place[]][]) {
     const told: Record<string, unknown>[] = [];
     const { listeners = [], ...first } = makeGesture(type, ((gesture: never) => told.push(gesture)) as never)!;

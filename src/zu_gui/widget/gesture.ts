@@ -1,20 +1,20 @@
 import { ZUSYS } from 'zu_sys/index';
 import type { ListenerRecord, NativeListener } from './node_data';
 
-/** Movement in pixels that ends a tap and begins a move. */
+/** Distance in pixels that ends a tap and begins a move. */
 export const MoveLimit = 15;
-/** The longest press that still is a tap. */
+/** Maximum duration of a tap, in milliseconds. */
 export const TapTime = 600;
-/** From the first tap to the second touch. */
+/** Maximum time from the first tap to the second touch, in milliseconds. */
 export const DblTapTime = 600;
 export const LongTapTime = 800;
 export const SwipeSpeed = 90000;
-/** The longest last step of a swipe. */
+/** Maximum duration of a swipe's last step, in milliseconds. */
 export const SwipeTime = 100;
 
 type Point = { x: number; y: number };
 
-/** What touches and mouse have in common: when, and where each finger is. */
+/** Common form of touch and mouse events: the time, and the position of each finger. */
 interface Input {
     native: unknown;
     time: number;
@@ -126,13 +126,13 @@ function longtap(notify: Notify): Steps {
     };
 }
 
-/** A swipe is judged by the last step of a finger, but by all that a mouse did since it began to move. */
+/** For a finger, only the last step decides about a swipe; for a mouse, everything since it began to move. */
 function move(notify: Notify, isTouch: boolean): Steps {
     let start: (Point & { time: number }) | undefined;
     let last: Point & { time: number };
     let now: Point & { time: number };
     let isMoving = false;
-    const say = (subType: string, input: Input, more = {}) =>
+    const report = (subType: string, input: Input, more = {}) =>
         notify(
             gestureOf('move', input, now, {
                 subType,
@@ -146,14 +146,14 @@ function move(notify: Notify, isTouch: boolean): Steps {
             }),
         );
     const drop = (input: Input) => {
-        if (isMoving) say('cancel', input);
+        if (isMoving) report('cancel', input);
         start = undefined;
         isMoving = false;
     };
     const isSwipe = (time: number) => {
         const passed = time - last.time;
-        const way = (now.x - last.x) ** 2 + (now.y - last.y) ** 2;
-        return passed < SwipeTime && way > (SwipeSpeed * passed) / 1000;
+        const distance = (now.x - last.x) ** 2 + (now.y - last.y) ** 2;
+        return passed < SwipeTime && distance > (SwipeSpeed * passed) / 1000;
     };
     return {
         start(input) {
@@ -171,16 +171,16 @@ function move(notify: Notify, isTouch: boolean): Steps {
             if (!start || !at) return;
             if (isTouch) last = { ...now, time: input.time };
             now = { ...at, time: input.time };
-            if (isMoving) say('keep', input);
+            if (isMoving) report('keep', input);
             else if (isFar(now, start)) {
                 isMoving = true;
                 if (!isTouch) last = now;
                 start = { ...now, time: start.time };
-                say('start', input);
+                report('start', input);
             }
         },
         end(input) {
-            if (isMoving) say('over', input, { swipe: isSwipe(input.time) });
+            if (isMoving) report('over', input, { swipe: isSwipe(input.time) });
             start = undefined;
             isMoving = false;
         },
@@ -188,7 +188,7 @@ function move(notify: Notify, isTouch: boolean): Steps {
     };
 }
 
-/** Two fingers that turn and stretch. */
+/** Two fingers that rotate and scale. */
 function rotsal(notify: Notify): Steps {
     let start: { fingers: Point[]; vector: Point; dist: number; time: number } | undefined;
     let last: Gesture | undefined;
@@ -268,7 +268,7 @@ const gestures: Record<string, (notify: Notify, isTouch: boolean) => Steps> = {
 
 const touches = { start: 'touchstart', move: 'touchmove', end: 'touchend', cancel: 'touchcancel' };
 const mouse = { start: 'mousedown', move: 'mousemove', end: 'mouseup' };
-/** A mouse brings these events itself. */
+/** Gestures for which a mouse has its own events. */
 const ready: Record<string, string> = { tap: 'click', dbltap: 'dblclick' };
 
 type PageInput = {
@@ -283,7 +283,7 @@ function readInput(native: PageInput): Input {
     return { native, time: native.timeStamp, fingers: places.map(({ pageX, pageY }) => ({ x: pageX, y: pageY })) };
 }
 
-/** Listeners that tell the handler of a gesture; nothing for any other event. */
+/** Returns the listeners that recognise a gesture; undefined for any other event. */
 export function makeGesture(type: string, handler: NativeListener): ListenerRecord | undefined {
     const recognise = gestures[type];
     if (!recognise) return undefined;

@@ -1,6 +1,6 @@
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 
-// For tools and pages around the game: the GUI itself draws on a canvas.
+// This module is for tools and pages around the game: the GUI itself draws on a canvas.
 
 export const ConnectionType = ['unknown', 'ethernet', 'wifi', '2g', '3g', '4g', 'none', 'other'];
 const NO_CONNECTION = 7;
@@ -15,7 +15,7 @@ export function getConnectionType(): unknown {
 
 type Point = { x: number; y: number };
 
-/** Adds the way from the ancestor to the element. Without such an ancestor it gives nothing. */
+/** Adds the distance from the ancestor to the element. Returns undefined if there is no such ancestor. */
 export function offsetPos(element: HTMLElement, ancestor: Element, point: Point): Point | undefined {
     for (let at: HTMLElement | null = element; at; at = at.offsetParent as HTMLElement | null) {
         point.x += at.offsetLeft;
@@ -70,12 +70,12 @@ export function clearCookie() {
     for (const name of names.reverse()) delCookie(name);
 }
 
-// ---- who is there
+// ---- browser and device
 
 type OldWindow = { openDatabase?: unknown } & Record<'sessionStorage' | 'localStorage' | 'indexedDB', unknown>;
 type OldNavigator = { cpuClass?: string; doNotTrack?: string | null };
 
-/** Some browsers throw where others have nothing. */
+/** Some browsers throw if access is blocked. */
 function has(name: keyof OldWindow): boolean {
     try {
         return Boolean((globalThis as unknown as OldWindow)[name]);
@@ -100,7 +100,7 @@ export function fingerPrint(): number {
 const SAMPLE = '0123456789_abcdefghijklmnopqrstuvwxwz';
 const PNG = 'data:image/png;base64,';
 
-/** How this device draws: a little different on each kind. */
+/** Returns an image that each kind of device draws slightly differently. */
 export function canvasFingerPrint(): string {
     const canvas = document.createElement('canvas');
     const context = canvas.getContext('2d')!;
@@ -131,7 +131,7 @@ const unknown = (): Named => ({ name: 'unknown', version: '0.0' });
 const versionAfter = (text: string, key: string) =>
     new RegExp(`${key}([\\d._]+)`).exec(text)?.[1].replaceAll('_', '.') ?? '0.0';
 
-/** Later ones stand on earlier ones, and name them too. */
+/** Later browsers are based on earlier ones, and also name them in their user agent. */
 const browsers: [key: string, name: string][] = [
     ['chrome', 'chrome'],
     ['msie', 'ie'],
@@ -218,7 +218,7 @@ export function loadCssNode(url: string, callback: (link: HTMLLinkElement) => vo
 const supported = new Map<string, string>();
 const prefixes = ['khtml', 'o', 'ms', 'moz', 'webkit'];
 
-/** A style property as this browser calls it, or nothing. */
+/** Returns the name of a style property in this browser, or an empty string. */
 export function getSupportedProperty(name: string): string {
     let found = supported.get(name);
     if (found === undefined) {
@@ -244,7 +244,7 @@ function readDurations(): Map<string, number> {
     return found;
 }
 
-/** Sheets of other sites keep theirs to themselves. */
+/** The rules of sheets from other sites can't be read. */
 function rulesOf(sheet: CSSStyleSheet): ArrayLike<CSSRule> & Iterable<CSSRule> {
     try {
         return sheet.cssRules;
@@ -253,16 +253,16 @@ function rulesOf(sheet: CSSStyleSheet): ArrayLike<CSSRule> & Iterable<CSSRule> {
     }
 }
 
-/** How long the animation of the last of these classes takes that has one. */
+/** Returns the duration of an animation in milliseconds. If several of the classes have one, the last class counts. */
 export function getAniDuration(classNames: string): number | undefined {
     durations ??= readDurations();
     const known = classNames.split(' ').filter((name) => durations!.has(name));
     return durations.get(known[known.length - 1]);
 }
 
-// ---- pictures
+// ---- images
 
-/** The smallest picture of each kind. */
+/** The smallest image of each kind. */
 const webp: Record<string, string> = {
     lossy: 'UklGRiIAAABXRUJQVlA4IBYAAAAwAQCdASoBAAEADsD+JaQAA3AAAAAA',
     lossless: 'UklGRhoAAABXRUJQVlA4TA0AAAAvAAAAEAcQERGIiP4HAA==',

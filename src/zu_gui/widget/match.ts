@@ -29,7 +29,7 @@ function parseComparison(state: State, data: object): boolean {
     return value !== false && value !== undefined;
 }
 
-/** Every operand is read, also when the answer is known. */
+/** Reads every operand, even if the result is already known. */
 function parseOperands(state: State, data: object): boolean[] {
     const results = [parseMatch(state, data)];
     while (take(state, /^,/)) results.push(parseMatch(state, data));
@@ -37,7 +37,7 @@ function parseOperands(state: State, data: object): boolean[] {
     return results;
 }
 
-/** Reads one expression off the front of the text. */
+/** Evaluates one expression and removes it from the start of the text. */
 export function parseMatch(state: State, data: object): boolean {
     if (take(state, /^and\(/)) return parseOperands(state, data).every(Boolean);
     if (take(state, /^or\(/)) return parseOperands(state, data).some(Boolean);
@@ -46,5 +46,5 @@ export function parseMatch(state: State, data: object): boolean {
     return parseComparison(state, data);
 }
 
-/** and($a, or(not($b.c), $d = 2)) over the data. */
+/** Evaluates an expression such as and($a, or(not($b.c), $d = 2)) with this data. */
 export const flagMatch = (expression: string, data: object) => parseMatch({ str: expression.trim() }, data);

@@ -3,15 +3,21 @@ import type { NodeData } from './node_data';
 import type { Painter } from './painter';
 import type { Data, Widget } from './widget';
 
-/** What of a node can change between two renders. Blocks keep the number of their branch from bit 16 up. */
+/**
+ * Flags that tell what kind of node this is and which of its parts can change between two renders. Blocks store the
+ * number of their branch from bit 16 upwards.
+ */
 export enum NodeType {
-    /** Nothing, and nothing below it either. */
+    /** Neither the node nor anything below it can change. */
     Static = 1,
     For = 2,
     If = 4,
-    /** Places the widget that its tag names. */
+    /** Places the widget with the name in its tag. */
     Widget = 8,
-    /** The root of a template: its element also takes what the nodes that place the widget say. */
+    /**
+     * Root of a template. Its element also receives classes, styles, attributes and events of the nodes that place the
+     * widget.
+     */
     WidgetRoot = 16,
     Tag = 32,
     Class = 64,
@@ -21,7 +27,7 @@ export enum NodeType {
     Content = 1024,
     /** Has no element of its own. */
     Empty = 2048,
-    /** A list whose items are known by their "key" attribute. */
+    /** A list whose items are identified by their "key" attribute. */
     KEY = 4096,
 }
 
@@ -35,14 +41,14 @@ export interface Descriptor {
     events?: Record<string, string>;
     /** Classes of the widget's own sheet. */
     clazz?: string | string[];
-    /** Classes that all may use: names, or their hashes. */
+    /** Classes that all widgets can use: names, or their hashes. */
     class?: (string | number)[];
     /** The text of a span, or the props of a widget. */
     content?: Data;
     propsHash?: number;
 }
 
-/** The element to create into, and the one to create before. */
+/** The element in which to create, and the one before which to create. */
 export interface InsertPosition {
     node: Element;
     next: Element | null;
@@ -51,7 +57,10 @@ export interface InsertPosition {
 
 export type Children = VNode | VNode[] | undefined | null;
 
-/** One node of a widget's render. That of the first render stay, later renders only tell what changed. */
+/**
+ * A node of a widget's render. The nodes of the first render are kept, and later renders only determine what has
+ * changed.
+ */
 export class VNode {
     /** The dynamic nodes below a block or root, parents before children, down to the next block. */
     indexs?: VNode[] | null = undefined;

@@ -2,7 +2,7 @@ import type { GuiListener } from 'zu_gui/engine/element_events';
 import type { GuiEvent } from 'zu_gui/engine/event_base';
 import type { Data, Widget } from './widget';
 
-/** What a handler text became. */
+/** The function that was made from a handler text. */
 export type Handler = (event: Data, widget: Widget) => unknown;
 
 export type NativeListener = GuiListener & { vnode?: unknown };
@@ -11,32 +11,32 @@ export interface ListenerRecord {
     type: string;
     listener: NativeListener;
     handler: (event: GuiEvent) => unknown;
-    /** Those of a gesture, which listens to several events. */
+    /** Further listeners of a gesture, which needs several events. */
     listeners?: { type: string; listener: GuiListener }[];
 }
 
-/** How an event of a node is treated. */
+/** Settings for one type of event of a node. */
 export interface EventAttr {
-    /** So many milliseconds must pass between two that are handled. */
+    /** Minimum time between two events that are handled, in milliseconds. */
     interval?: number;
     stop?: boolean;
     prevent?: boolean;
     nextTime?: number;
 }
 
-/** What the painter keeps with a virtual node. */
+/** Data that the painter stores with a virtual node. */
 export class NodeData {
-    /** What was applied last, by name. */
+    /** Last applied values, by name. */
     style?: Record<string, unknown> = undefined;
     attrs?: Record<string, unknown> = undefined;
-    /** Handler texts by event name, as they are bound. */
+    /** The bound events: each node, followed by its event names and handler texts. */
     events: (string | object)[] = [];
     nativeEventList: ListenerRecord[] = [];
     nativeEventMap?: Map<string, ListenerRecord> = undefined;
     eventMap?: Map<string, Handler> = undefined;
     eventAttr?: Record<string, EventAttr> = undefined;
     plugin?: Record<string, unknown> = undefined;
-    /** New props are merged into those that the widget has. */
+    /** Whether new props are merged into the existing ones. */
     propsUpdate = false;
     r_inneStyle?: unknown = undefined;
 }

@@ -1,6 +1,6 @@
 import { NodeType, type VNode } from './node';
 
-/** Blocks have none of their own, and a widget's is that of its root. */
+/** Blocks have no element of their own. A widget's element is that of its root. */
 export const hasElement = (node: VNode) => node.desc !== undefined && !(node.type & NodeType.Empty);
 
 export const childrenOf = (node: VNode): readonly VNode[] =>

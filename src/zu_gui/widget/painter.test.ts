@@ -16,7 +16,7 @@ let stage: Stage;
 const calls: string[] = [];
 const names = ['create', 'firstPaint', 'attach', 'beforeUpdate', 'afterUpdate', 'destroy', 'detach'] as const;
 
-/** Writes down what happens to it. */
+/** Logs the calls of its hooks. */
 class Noted extends Widget {
     constructor() {
         super();

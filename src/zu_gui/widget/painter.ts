@@ -27,7 +27,7 @@ export * from './patch';
 export * from './real_node';
 export { mergeDiffStyle, mergeDiffStyle1, setAttStyle, setWidgetDiffStyle, verifyBorderImage } from './style_diff';
 
-/** Nodes are always brought in step, never made anew. */
+/** Always false: nodes are updated, never recreated. */
 export const forceReplace = false;
 
 const NO_CONFIG = {};
@@ -37,12 +37,12 @@ const { Class, Style, Attr, Event, Content } = NodeType;
 
 let createHandler: ((node: VNode) => void) | undefined;
 
-/** Hears of every node that is created. */
+/** Sets a function that is called for every created node. */
 export function setCreateHandler(handler?: (node: VNode) => void) {
     createHandler = handler;
 }
 
-/** Turns virtual nodes into the elements of a document. */
+/** Creates and updates the elements of a document from virtual nodes. */
 export class Painter {
     constructor(public document: Document) {}
 
@@ -74,7 +74,7 @@ export class Painter {
             console.warn('parent is not exist, widget:', widget.name);
             return;
         }
-        // when its first paint has failed, others may stand behind its place by now
+        // If the first paint has failed, other elements may already follow at this place.
         const isLate = !widget.tree && !place!.realNode;
         const end = { node: parent, next: null, painter: this };
         paintWidget(widget, isLate ? findNextAndParent(place!, this) : end, reset);
@@ -82,7 +82,7 @@ export class Painter {
     }
 }
 
-/** A widget that fails is told of, and leaves no other gap than its own. */
+/** Reports an error of one widget, so that all others are still shown. */
 function attempt(failure: string, widget: Widget, action: () => void) {
     try {
         action();
@@ -130,7 +130,7 @@ function replaceElement(old: VNode, { desc }: VNode) {
     if (isTextNode(old)) patchText(old, desc!.content, last);
 }
 
-/** Events of a widget go up from node to node, all others come from the element. */
+/** Widget events bubble from node to node, all others come from the element. */
 function bindEvents(events: Descriptor['events'], node: VNode, element: Element, data: NodeData) {
     for (const name in events) {
         const text = events[name];
@@ -139,7 +139,7 @@ function bindEvents(events: Descriptor['events'], node: VNode, element: Element,
     }
 }
 
-/** The nodes with their events, to compare with what is bound. */
+/** Returns the nodes with their events, to be compared with those that are bound. */
 function describeEvents(nodes: VNode[]): (string | object)[] {
     const list: (string | object)[] = [];
     for (const node of nodes) {
@@ -159,37 +159,39 @@ function bindAll(nodes: VNode[], element: Element, data: NodeData) {
     for (const node of nodes) bindEvents(node.desc!.events, node, element, data);
 }
 
-/** Binds these events in place of those that a record holds. */
+/** Binds these events instead of those in `old`. */
 export function patchElementEvents(events: Descriptor['events'], node: VNode, element: Element, old?: NodeData) {
     if (old) removeListeners(element, old);
     const data = node.ext!;
     data.nativeEventList = [];
-    data.events = [events ?? {}]; // the next repaint binds what the template says
+    data.events = [events ?? {}]; // the next repaint binds the events of the template again
     bindEvents(events, node, element, data);
 }
 
 export const patchNodeEvents = (node: VNode) => patchElementEvents(node.desc!.events, node, node.realNode!, node.ext);
 
-/** The root of a template and the nodes that place its widget: all of them share one element. */
+/** Returns the root of a template and the nodes that place its widget. They all share one element. */
 function levelsOf(root: VNode): VNode[] {
     const levels = [root];
     for (let node = root.parent; node && !node.realNode; node = node.parent) if (node.desc) levels.push(node);
     return levels;
 }
 
-/** The element of a widget's root takes what the widget says, and over it what those say who place the widget. */
+/**
+ * Updates the element of a widget's root. The nodes that place the widget override what the widget itself specifies.
+ */
 function patchRoot(root: VNode, isNew = false) {
     const element = root.realNode!;
     if (element.isDestroy) return;
     const data = root.ext!;
     const levels = levelsOf(root);
     const classes: number[] = [];
-    const told = new Set<string>();
+    const alreadySet = new Set<string>();
     for (const node of levels) {
         node.ext ??= new NodeData();
-        if (isNew) node.ext.attrs = undefined; // the last ones went to another element
+        if (isNew) node.ext.attrs = undefined; // the last attributes were set on another element
         collectClasses(node.desc!, node.widget, classes);
-        patchElementAttrs(element, node, told);
+        patchElementAttrs(element, node, alreadySet);
     }
     applyClasses(element, classes);
     bindAll(levels, element, data);
@@ -204,8 +206,8 @@ function patchRoot(root: VNode, isNew = false) {
 // ---- widgets placed by templates
 
 /**
- * A widget without content gets its attributes. Widgets write into their props, so what the template itself says
- * is copied: it serves all whom the template places.
+ * Returns the props of a widget, which are its attributes if it has no content. Constant props are copied, because
+ * widgets may change them and the template is shared.
  */
 function propsOf({ content, attrs }: Descriptor, type: number): Data {
     if (content === undefined || content === null) return attrs && { ...attrs };
@@ -257,12 +259,12 @@ function replaceWidget(old: VNode, { desc }: VNode) {
             widget.paint();
         });
     }
-    // a widget whose own root never changes doesn't look at this
+    // A widget whose own root never changes doesn't update it.
     const root = isDressed ? getVNodeWithRealNode(widget.tree) : undefined;
     if (root) patchRoot(root);
 }
 
-/** Ends the widgets that a node places, itself or further down. Their owner forgets them. */
+/** Destroys the widgets that a node or any node below it places, and removes them from their parent. */
 export function removeChildrenWidget(node: VNode) {
     if (node.link) {
         removeWidget(node.link);
@@ -275,7 +277,7 @@ export function removeChildrenWidget(node: VNode) {
     else if (children) removeChildrenWidget(children);
 }
 
-/** A widget that fails at its end goes all the same: nobody could close it otherwise. */
+/** A widget is removed even if its `destroy` throws. Otherwise it could never be closed. */
 function destroy(widget: Widget): boolean {
     widget.runEndings();
     try {
@@ -300,7 +302,7 @@ function forgetTree(widget: Widget) {
     widget.isGone = true;
 }
 
-/** Ends a widget and those inside it. Its elements are the caller's. */
+/** Destroys a widget and those inside it. The caller removes the elements. */
 export function removeWidget(widget: Widget) {
     if (!destroy(widget)) return;
     destroyChildren(widget);
@@ -313,7 +315,7 @@ export function removeWidget(widget: Widget) {
 
 // ---- painting
 
-/** The widget's name, and those of the widgets that share its root element. */
+/** Returns the widget's name, followed by those of the widgets that share its root element. */
 export function getShowWidgetName(node: VNode, name: string): string {
     const inner = node.link;
     return inner?.tree ? `${name} ${getShowWidgetName(inner.tree, inner.name)}` : name;
@@ -330,12 +332,12 @@ function createTree(widget: Widget, render: VNode, position: InsertPosition): VN
     return tree;
 }
 
-/** Those whose trees are half made. */
-const underWay = new Set<Widget>();
+/** Widgets that are being painted. */
+const painting = new Set<Widget>();
 
 function createFirst(widget: Widget, render: VNode, position: InsertPosition) {
     createTree(widget, render, position);
-    underWay.delete(widget);
+    painting.delete(widget);
     widget.firstPaint();
 }
 
@@ -345,7 +347,7 @@ function update(widget: Widget, render: VNode, position: InsertPosition) {
     paintCmd3(widget, 'afterUpdate', []);
 }
 
-/** Makes the elements anew, at the place of the old ones. */
+/** Creates the elements again, at the position of the old ones. */
 function rebuild(widget: Widget, render: VNode, position: InsertPosition) {
     widget.beforeUpdate();
     const old = widget.tree!;
@@ -367,19 +369,19 @@ const anew: Way = ['paint reset fail, ', rebuild];
 export function paintWidget(widget: Widget, position: InsertPosition, reset?: boolean) {
     const template = widget.tpl?.value;
     if (!template || widget.isGone) return;
-    if (underWay.has(widget)) {
-        // one of those inside it has asked for this
+    if (painting.has(widget)) {
+        // A widget inside this one has requested the paint.
         paintCmd3(widget, 'paint', [reset]);
         return;
     }
     requestFlush();
     const render = template(widget.getConfig() ?? NO_CONFIG, widget.props, widget.state, widget);
     const [failure, paint] = !widget.tree ? first : reset ? anew : again;
-    underWay.add(widget);
+    painting.add(widget);
     attempt(failure, widget, () => paint(widget, render, position));
-    underWay.delete(widget);
+    painting.delete(widget);
     if (widget.tree || widget.isGone) return;
-    // the next try makes them anew
+    // The next attempt creates them again.
     destroyChildren(widget);
     widget.children = [];
 }

@@ -19,7 +19,7 @@ function warn(text: string) {
 
 // ---- classes
 
-/** Classes of a sheet are told from those of others by the sheet's path. */
+/** The path of a sheet distinguishes its classes from those of other sheets. */
 function seedOf(entry: WidgetEntry, css: string): number {
     entry.sheetHash ??= murmurhash3_32s(relativePath(css, entry.wPath ?? ''), 0);
     return entry.sheetHash;
@@ -57,7 +57,9 @@ export function collectClasses({ class: shared, clazz }: Descriptor, widget: Wid
     for (const name of typeof clazz === 'string' ? namesIn(clazz) : clazz) keys.push(hashOf(name, seed));
 }
 
-/** Adds the classes of a descriptor to a pass that is under way, and gives the place of the next one. */
+/**
+ * Adds the classes of a descriptor between `add_class_start` and `add_class_end`. Returns the index for the next one.
+ */
 export function patchElementClasses(desc: Descriptor, element: Element, node: VNode, index: number): number {
     const keys: number[] = [];
     collectClasses(desc, node.widget, keys);
@@ -67,7 +69,7 @@ export function patchElementClasses(desc: Descriptor, element: Element, node: VN
     return index + keys.length;
 }
 
-/** One pass for all classes. Nothing is sent when the element has these already. */
+/** Sets all classes at once. Sends nothing if the element already has them. */
 export function applyClasses(element: Element, keys: number[]) {
     const old = element.className;
     if (old.length === keys.length && old.every((key, i) => key === keys[i])) return;
@@ -76,7 +78,7 @@ export function applyClasses(element: Element, keys: number[]) {
     element.add_class_end(token);
 }
 
-/** A node that names no classes leaves those of its element alone. */
+/** Doesn't change the element's classes if the node specifies none. */
 export function patchElementClass(element: Element, node: VNode) {
     const desc = node.desc!;
     if (!desc.class && !desc.clazz) return;
@@ -111,8 +113,8 @@ export function setStyle(element: Element, styles: Styles) {
 }
 
 /**
- * Applies what differs from the last pass. Whatever this pass applied already stays: those who place a widget come
- * before the widget itself.
+ * Applies the differences from the last pass. Properties that this pass has already applied stay, because the nodes
+ * that place a widget come before the widget itself.
  */
 export function patchElementStyle(
     style: Descriptor['style'],
@@ -130,7 +132,7 @@ export function patchElementStyle(
     for (const key in style) {
         const name = camelcase(key);
         const value = style[key];
-        // no value leaves the property to whoever comes next
+        // Without a value, the next node determines the property.
         if (value === undefined || name in applied) continue;
         applied[name] = value;
         if (last && isSame(last[name], value)) continue;
@@ -155,7 +157,7 @@ export function setAttrSrc(element: Element, node: VNode, value: string | undefi
 
 const settings = new Map<string, object>();
 
-/** The settings that a text holds, parsed once. */
+/** Returns the settings in a text, which is parsed only once. */
 function parseSettings(text: string): object {
     let parsed = settings.get(text);
     if (!parsed) {
@@ -167,7 +169,7 @@ function parseSettings(text: string): object {
 
 type Plugin = { mod?: string } & Record<string, unknown>;
 
-/** Hands the node to the module that the attribute names. */
+/** Passes the node to the module that the attribute names. */
 function bindPlugin(node: VNode, value: string | undefined) {
     const data = node.ext!;
     const old = data.plugin as Plugin | undefined;
@@ -183,7 +185,7 @@ function bindPlugin(node: VNode, value: string | undefined) {
 const EVENT_SETTING = 'w-ev-';
 let showWAttr = false;
 
-/** Whether attributes that only the painter reads are kept at the elements too. */
+/** Sets whether elements also receive the attributes that only the painter reads. */
 export function setShowWAttr(show: boolean) {
     showWAttr = show;
 }
@@ -219,12 +221,11 @@ export function setAttr(element: Element, node: VNode, name: string, value: unkn
 }
 
 /**
- * Sets what differs from the last pass. An attribute that is no longer named stays. Two are set each time: listeners of
- * an animation went with it if it was stopped, and who writes into an input has changed its value.
- *
- * `told` holds what others have just set who share the element: of them the last has the last word.
+ * Sets the attributes that differ from the last pass. An attribute that is no longer specified stays. Two are always
+ * set: a stopped animation loses its listeners, and the value of an input may have changed. `alreadySet` contains the
+ * attributes that other nodes have just set on the same element; the last node wins.
  */
-export function patchElementAttrs(element: Element, node: VNode, told?: Set<string>) {
+export function patchElementAttrs(element: Element, node: VNode, alreadySet?: Set<string>) {
     const { attrs } = node.desc!;
     if (!attrs) return;
     const data = node.ext!;
@@ -232,10 +233,10 @@ export function patchElementAttrs(element: Element, node: VNode, told?: Set<stri
     data.attrs = attrs;
     for (const name in attrs) {
         const isNew = !last || !(name in last) || !equalAttr(last[name], attrs[name]);
-        const isLost = name === 'anim' || (name === 'value' && isInputNode(node)) || told?.has(name);
+        const isLost = name === 'anim' || (name === 'value' && isInputNode(node)) || alreadySet?.has(name);
         if (!isNew && !isLost) continue;
         setAttr(element, node, name, attrs[name]);
-        told?.add(name);
+        alreadySet?.add(name);
     }
 }
 
@@ -245,7 +246,7 @@ export const delAttr = (node: VNode, name: string) => addAttr(node, name, undefi
 
 type Differ = (context: unknown, key: string, old: unknown, value: unknown) => void;
 
-/** Tells of every key that was added, removed or changed, and gives the number of keys in common. */
+/** Calls `onDifference` for every key that was added, removed or changed. Returns the number of common keys. */
 export function objDiff(
     old: Styles | undefined,
     _oldCount: number,

@@ -4,7 +4,7 @@ import { childrenOf, hasElement } from './node_kind';
 import type { Painter } from './painter';
 import { getRealNode, getRealParentNode } from './real_node';
 
-/** What follows a node inside the same element. The root of a widget is followed by what follows the widget. */
+/** Returns the next node inside the same element. For the root of a widget, this is the node after the widget. */
 function followerOf(node: VNode): VNode | null {
     const { parent } = node;
     if (!parent) return null;
@@ -22,7 +22,7 @@ export function firstElement(node: VNode): Element | undefined {
     return undefined;
 }
 
-/** The place right after what the node shows. */
+/** Returns the position after everything that the node shows. */
 export function findNextAndParent(node: VNode, painter: Painter): InsertPosition {
     for (let next = followerOf(node); next; next = followerOf(next)) {
         const element = firstElement(next);

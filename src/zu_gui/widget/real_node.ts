@@ -1,7 +1,7 @@
 import type { Element } from 'zu_gui/engine/element';
 import type { VNode } from './node';
 
-/** The node that holds the element shown by a node; a block of several has none. */
+/** Returns the node that holds the element of this one; undefined for a block with several children. */
 export function getVNodeWithRealNode(node: VNode | null | undefined): VNode | undefined {
     let at = node;
     while (at && !at.realNode) {
@@ -15,7 +15,7 @@ export function getVNodeWithRealNode(node: VNode | null | undefined): VNode | un
 export const getRealNode = (node: VNode | null | undefined): Element | undefined =>
     getVNodeWithRealNode(node)?.realNode;
 
-/** The element of the node or of the nearest one above it. */
+/** Returns the element of the node or of its nearest ancestor. */
 export function getRealParentNode(node: VNode | null | undefined): Element | undefined {
     let at = node;
     while (at && !at.realNode) at = at.parent;

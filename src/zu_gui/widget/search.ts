@@ -12,14 +12,17 @@ function find(node: VNode | null | undefined, fits: (node: VNode) => boolean): V
     return undefined;
 }
 
-/** The first node below with that attribute, and that value if one is given. Other widgets' trees aren't entered. */
+/**
+ * Returns the first node below that has the attribute, with this value if one is given. Doesn't search the trees of
+ * other widgets.
+ */
 export const findNodeByAttr = (node: VNode | null | undefined, name: string, value?: unknown) =>
     find(node, ({ desc }) => {
         const own = getAttribute(desc!.attrs, name);
         return value === undefined ? own !== undefined : own === value;
     });
 
-/** The first container or widget below with that tag. */
+/** Returns the first container or widget below with this tag. */
 export const findNodeByTag = (node: VNode | null | undefined, tag: string) =>
     find(node, (one) => {
         if (one.type & NodeType.Widget) return (one.link?.name ?? one.desc!.tag) === tag;

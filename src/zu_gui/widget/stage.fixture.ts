@@ -14,7 +14,7 @@ import { Painter } from './painter';
 import { toFun } from './tpl';
 import { type Data, factory, register, Widget, type WidgetClass, type WidgetFiles } from './widget';
 
-/** Template text to template function, as the build does it. */
+/** Compiles a template in the same way as the build. */
 export function compileTpl(text: string, path = 'test/screen.tpl', knowledge?: Knowledge) {
     const builder = new GuiBuilder(knowledge);
     builder.setVarname(VARNAME);
@@ -46,7 +46,7 @@ export function define(name: string, text: string, { proto = Widget, config, for
     );
 }
 
-/** A document without a screen, and what was told to the styles of its elements. */
+/** A document that draws nothing and records the styles of its elements. */
 export class Stage {
     readonly document: Document;
     readonly painter: Painter;
@@ -72,7 +72,7 @@ export class Stage {
         return new Stage();
     }
 
-    /** A widget in a box of its own. */
+    /** Shows a widget in its own box. */
     show(name: string, props?: Data): Widget {
         const widget = factory(name, this.painter)!;
         const place = new VNode({ tag: 'div' }, undefined, 0);
@@ -86,7 +86,7 @@ export class Stage {
         return widget;
     }
 
-    /** Whether an element and all above it are shown. */
+    /** Whether the element's own styles don't hide it. */
     isSeen(element: Element): boolean {
         const { visibility = true, display } = this.styles.get(element.style) ?? {};
         return visibility !== false && display !== 'none';
@@ -97,7 +97,7 @@ export class Stage {
         element.style.addAnimation(AnimeTools.initRuntimeAnimation(command, frames));
     }
 
-    /** Plays the animations of so many milliseconds. */
+    /** Plays all animations for this many milliseconds. */
     pass(milliseconds: number) {
         AnimationControl.now ||= now();
         for (let time = 0; time < milliseconds; time += 16) {
@@ -106,7 +106,7 @@ export class Stage {
         }
     }
 
-    /** Everything of an element that can be seen, as text. */
+    /** Returns everything visible of an element as text. */
     draw(element: Element | undefined, indent = ''): string {
         if (!element) return '';
         const { id, title } = element.attributes as Record<string, unknown>;

@@ -14,7 +14,7 @@ const BLOCK = /([^{}]+)\{([^{}]*)\}/g;
 const COMMENT = /\/\*[\s\S]*?\*\//g;
 const PICTURE = /^url\(\s*["']?(.*?)["']?\s*\)$/;
 
-/** The classes of a page's style sheet. Pictures are looked for beside it. */
+/** Returns the classes of a page's style sheet. Image paths are relative to `path`. */
 export function parse(text: string, path = ''): StyleSheet {
     const sheet: StyleSheet = {};
     for (const [, selectors, declarations] of text.replace(COMMENT, '').matchAll(BLOCK)) {
@@ -27,7 +27,7 @@ export function parse(text: string, path = ''): StyleSheet {
     return sheet;
 }
 
-/** The declarations of one block, by their names in this browser. */
+/** Returns the declarations of one block, by their names in this browser. */
 export function parseEffect(text: string, path = ''): Styles {
     const styles: Styles = {};
     for (const declaration of text.split(/;(?![^(]*\))/)) {
@@ -38,21 +38,24 @@ export function parseEffect(text: string, path = ''): Styles {
     return styles;
 }
 
-/** One value: a picture by its path from the root of all files. */
+/** Returns a value. The path of an image is resolved. */
 export function parseEffect2(value: string, path = ''): string {
     const [, source] = PICTURE.exec(value) ?? [];
     if (source === undefined) return value;
     return `url(${source.includes(':') ? source : relativePath(source, path)})`;
 }
 
-/** What all the classes that a text names say together; later ones win. */
+/** Merges the styles of all classes in the text; later ones win. */
 export const calcClazz = (names: string, find: (name: string) => Styles | undefined): Styles =>
     names
         .split(/\s+/)
         .filter(Boolean)
         .reduce((styles, name) => mergeStyle(styles, find(name)), {} as Styles);
 
-/** The same from the sheets of the widget and of those around it: the nearest one that has a class says it. */
+/**
+ * Merges the styles of all classes in the text. Each class comes from the nearest sheet that has it, starting with the
+ * widget's own.
+ */
 export function readClazz(widget: Widget, names: string): Styles {
     const find = (name: string) => {
         for (let at: Widget | undefined = widget; at; at = at.parentNode?.widget) {
@@ -69,14 +72,14 @@ export const mergeStyle = (style: Styles | undefined, more: Styles | undefined):
 export const filter = (style: Styles, keeps: (name: string, value: unknown) => boolean): Styles =>
     Object.fromEntries(Object.entries(style).filter(([name, value]) => keeps(name, value)));
 
-/** What the others don't set. */
+/** Returns the properties that `others` doesn't set. */
 export const filteStyle = (style: Styles, others: Styles | undefined): Styles =>
     filter(style, (name) => !others || !(name in others));
 
-/** What is new or has another value. */
+/** Returns the properties that are new or have changed. */
 export const difference = (style: Styles, before: Styles | undefined): Styles =>
     filter(style, (name, value) => !before || !(name in before) || before[name] !== value);
 
-/** As `difference`; lists and objects are the same when they hold the same. */
+/** Like `difference`, but compares the content of lists and objects. */
 export const differenceStyle = (style: Styles, before: Styles | undefined): Styles =>
     filter(style, (name, value) => !before || !(name in before) || allHash(before[name], 0) !== allHash(value, 0));

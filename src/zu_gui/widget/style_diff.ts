@@ -8,13 +8,16 @@ const { relativePath } = ZUSYS.BaseTools;
 const templatePath = (node: VNode) => node.widget?.tpl?.path ?? '';
 const styleOf = (node: VNode | null | undefined): Styles => Object.assign({}, ...[node?.desc?.style ?? {}].flat());
 
-/** The path from the root of all files, of one that a template names; addresses stay. */
+/** Resolves a path that is relative to the node's template. Full addresses stay as they are. */
 export const resolvePath = (node: VNode, source: string) =>
     source.includes(':') ? source : relativePath(source, templatePath(node));
 
 export const isPicture = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
 
-/** What a widget's element shows beyond what was written where it is placed, and around that. */
+/**
+ * Returns the styles of a widget's element without those of the node that places it, and of the node around that one's
+ * widget.
+ */
 export function setWidgetDiffStyle(node: VNode): Styles {
     const shown = getVNodeWithRealNode(node)?.ext?.style ?? {};
     const written = node.ext?.r_inneStyle as Styles | Styles[] | undefined;
@@ -22,7 +25,7 @@ export function setWidgetDiffStyle(node: VNode): Styles {
     return filteStyle(own, styleOf(node.widget?.parentNode));
 }
 
-/** Puts the values of another style into this one; one that is absent takes the property away. */
+/** Copies the values of `more` into `style`. Absent values remove the property. */
 export function mergeDiffStyle1(style: Styles, more: Styles): Styles {
     for (const [name, value] of Object.entries(more)) {
         if (value === undefined || value === null) delete style[name];
@@ -31,14 +34,14 @@ export function mergeDiffStyle1(style: Styles, more: Styles): Styles {
     return style;
 }
 
-/** The same with a copy. */
+/** Like `mergeDiffStyle1`, but changes a copy. */
 export const mergeDiffStyle = (style: Styles, more: Styles) => mergeDiffStyle1({ ...style }, more);
 
-/** The picture of a border image, which is followed by its slices. */
+/** Resolves the path of a border image, which is followed by its slices. */
 export const verifyBorderImage = (node: VNode, value: string) =>
     value.trim().replace(/^(url\()?([^\s)]+)/, (_, open = '', source: string) => open + resolvePath(node, source));
 
-/** The style of a widget's place, with the pictures found from its template. */
+/** Returns the styles of the node that places a widget, with resolved image paths. */
 export function setAttStyle(node: VNode): Styles {
     const style = styleOf(node);
     for (const [name, value] of Object.entries(style)) {

@@ -28,7 +28,7 @@ function report(...texts: unknown[]) {
     if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log(...(texts as [unknown]));
 }
 
-/** Numbers and texts as they are, everything else as JSON. */
+/** Returns numbers and strings as they are, everything else as JSON. */
 export function toString(value: unknown): unknown {
     if (typeof value === 'number' || typeof value === 'string') return value;
     try {
@@ -39,7 +39,7 @@ export function toString(value: unknown): unknown {
     }
 }
 
-/** An object becomes the content, anything else is added to its text. */
+/** An object becomes the content; anything else is appended to it as text. */
 export function addContent(value: unknown, desc: Descriptor) {
     if (typeof value === 'object') desc.content = value;
     else desc.content = (desc.content ?? '') + text(value);
@@ -47,7 +47,7 @@ export function addContent(value: unknown, desc: Descriptor) {
 
 type Writable = HashedNode & { desc?: Descriptor & { childHash?: number } };
 
-/** Adds text to a span of generated code, and its hash to the node's. */
+/** Appends text to a span of generated code, and updates the node's hash. */
 export function addText(raw: unknown, node: Writable) {
     const { desc } = node;
     if (desc?.tag !== 'span') {
@@ -75,10 +75,10 @@ export function addJson(value: unknown, { desc }: Writable) {
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
 
-/** The value of a style's declaration; without one nothing is set. */
+/** Returns the value of a style declaration as text; undefined if the property isn't set. */
 const given = (value: unknown) => (value === undefined || value === null ? undefined : String(value));
 
-/** The animations of those classes that the element has. */
+/** Returns the animations of the classes that the element has. */
 const motion = (classes: string, animations: Record<string, string>) =>
     classes
         .split(/\s+/)
@@ -86,20 +86,20 @@ const motion = (classes: string, animations: Record<string, string>) =>
         .map((name) => animations[name])
         .join(',');
 
-/** An animation as its author wrote it; none stops those that play. */
+/** Completes an animation. An empty one stops those that are running. */
 const animation = (value: unknown) => completeAnimation(text(value));
 
-const told = new Set<string>();
+const reported = new Set<string>();
 
-/** A part of a template that fails is left out. It is told of once. */
+/** Reports an error in a part of a template, once for each line. The part is left out. */
 function fail(error: unknown, path: string, line: number) {
     const place = `${path}:${line}`;
-    if (told.has(place)) return;
-    told.add(place);
+    if (reported.has(place)) return;
+    reported.add(place);
     console.error(place, error);
 }
 
-/** An item of a list, by what it is known again if the template says it. */
+/** Adds an item to a list. `did` identifies the item in the next render. */
 function addItem(list: VNode, item: VNode, did?: unknown) {
     item.did = did;
     (list.children as VNode[]).push(item);
@@ -107,7 +107,7 @@ function addItem(list: VNode, item: VNode, did?: unknown) {
 
 const nodes = { createDesc, createVNode, createBlock, addContent, addItem, text, given, motion, animation, fail };
 
-/** What generated code calls, by the names under which it does. */
+/** The functions that generated code calls, by the names that it uses. */
 const helpers = (path: string): [name: string, value: unknown][] => [
     ['_stringify', toString],
     ['_get', null],
@@ -129,7 +129,7 @@ export const helperNames = helpers('').map(([name]) => name);
 
 type Maker = (...values: unknown[]) => Template;
 
-/** A function of code that needs no nodes. */
+/** Creates a function from generated code that needs no nodes. */
 export function toFunc(code: string, path: string) {
     try {
         return new Function('_stringify', '_get', '_path', `return${code}`)(toString, null, path);
@@ -141,7 +141,7 @@ export function toFunc(code: string, path: string) {
 
 export const getFunc = (path: string) => ({ exports: ZUSYS.Module.requireAsync(path) });
 
-/** Binds the helpers to a template's code that is a function already. */
+/** Passes the helpers to a template whose code is already a function. */
 export function toFunComplete(maker: Maker, path: string): Template {
     try {
         return maker(...helpers(path).map(([, value]) => value));
@@ -151,7 +151,7 @@ export function toFunComplete(maker: Maker, path: string): Template {
     }
 }
 
-/** The template function of generated code. */
+/** Creates the template function from generated code. */
 export function toFun(code: string, path: string): Template {
     try {
         return toFunComplete(new Function(...helperNames, `return${code}`) as Maker, path);

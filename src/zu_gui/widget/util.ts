@@ -37,7 +37,7 @@ export const scriptTpl = true;
 
 let tplFun = (code: string, path: string): CacheRecord<Template> => ({ value: toFun(code, path), path, wpath: null });
 
-/** Replaces what turns template code into a template. */
+/** Replaces the function that turns template code into a template. */
 export function setTplFun(make: typeof tplFun) {
     tplFun = make;
 }
@@ -105,7 +105,7 @@ function resolveOne(path: string, folder: string, source: Source, read: Reader):
     return record;
 }
 
-/** Of several files the later one's keys win. */
+/** If several files have the same key, the last one wins. */
 function resolve(paths: string | string[] | undefined, folder: string, source: Source, read: Reader) {
     if (!paths) return undefined;
     if (!Array.isArray(paths)) return resolveOne(paths, folder, source, read);
@@ -118,7 +118,7 @@ function resolve(paths: string | string[] | undefined, folder: string, source: S
 const WIDGET = '.widget';
 const TPL_CFG = '.tpl.cfg';
 
-/** Each of the two files of a package waits here for the other. */
+/** The two files of a package are needed together. The first one waits here for the other. */
 const waitingSheets = new Map<string, Source>();
 const waitingWidgets = new Map<string, Source>();
 
@@ -207,7 +207,7 @@ async function takeSheets(path: string, bytes: Uint8Array) {
 type CssListener = (path: string) => Document | undefined;
 const cssListeners: CssListener[] = [];
 
-/** Asked for each class sheet: the first document that is given gets it. */
+/** Called for each class sheet. The first document that is returned receives the sheet. */
 export const registerCssListener = (listener: CssListener) => cssListeners.push(listener);
 
 function documentFor(path: string, usual: Document): Document {
@@ -218,7 +218,7 @@ function documentFor(path: string, usual: Document): Document {
     return usual;
 }
 
-/** Takes the widgets and styles of the packages that have come, and of those that will. */
+/** Registers the widgets and styles of the packages that are already loaded, and of all later ones. */
 export async function registerHandler(document: Document) {
     await Promise.all([
         ZUSYS.setCfgHandler('dcss', async (path, bytes) => documentFor(path, document).registerDcss(bytes)),
@@ -227,7 +227,7 @@ export async function registerHandler(document: Document) {
     ]);
 }
 
-/** Puts a widget of its own into an element. */
+/** Creates a widget and adds it to an element. */
 export function addWidget(element: Element, name: string, painter: Painter, props?: Data): Widget | undefined {
     const widget = factory(name, painter);
     if (!widget) return undefined;

@@ -1,4 +1,4 @@
-/** Fields of nodes as generated template code writes them. */
+/** Names of the nodes' fields in generated template code. */
 export const VNKeyWords = {
     tagName: 'tag',
     sid: 'sid',

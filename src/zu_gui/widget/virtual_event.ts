@@ -1,2 +1,2 @@
-/** What an event of a virtual node may derive from. */
+/** Optional base class for events of virtual nodes. */
 export class VirtualEvent {}

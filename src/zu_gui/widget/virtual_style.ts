@@ -1,4 +1,4 @@
-/** An object from names and values in turn. */
+/** Creates an object from alternating names and values. */
 export function createVStyleWidthArr(list: readonly unknown[]): Record<string, unknown> {
     const style: Record<string, unknown> = {};
     for (let i = 0; i < list.length; i += 2) style[list[i] as string] = list[i + 1];

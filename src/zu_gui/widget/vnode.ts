@@ -30,7 +30,7 @@ export function createBlock(desc: Descriptor | undefined, children: Children, ty
 
 type Each = (value: Data, key: Data, index?: number) => VNode;
 
-/** The items that `make` gives for each entry of a collection, or for the numbers up to one. */
+/** Returns the items that `make` creates for each entry of a collection, or for each number from 1 to `collection`. */
 export function list(collection: unknown, make: Each): VNode[] {
     if (Array.isArray(collection) || typeof collection === 'string')
         return Array.from(collection, (one, i) => make(one, i));
@@ -43,7 +43,7 @@ export function list(collection: unknown, make: Each): VNode[] {
 
 const tracks: (VNode[] | null)[] = [];
 
-/** Collects the dynamic nodes made from here on; with `track` false there is nothing to collect. */
+/** Collects the dynamic nodes that are created from here on. With `track` false, nothing is collected. */
 export const openBlock = (track = true) => tracks.push(track ? [] : null);
 export const closeBlock = () => tracks.pop();
 

@@ -10,10 +10,10 @@ import type { Painter } from './painter';
 
 const MODULE = 'zu_gui/widget/widget';
 
-// biome-ignore lint/suspicious/noExplicitAny: each screen says itself what it is given
+// biome-ignore lint/suspicious/noExplicitAny: each screen defines the type of its own data
 export type Data = any;
 
-/** Gives one render of a widget as virtual nodes. */
+/** Renders a widget as virtual nodes. */
 export type Template = (config: Data, props: Data, state: Data, widget: Widget) => VNode;
 
 /** A loaded file that widgets share. `wpath` is the path with "-" in place of "/". */
@@ -24,7 +24,7 @@ export interface CacheRecord<T = Data> {
     staticObj?: unknown;
 }
 
-/** The styles of a widget's classes by name, and beside them its keyframes. */
+/** The styles of a widget's classes by name, and its keyframes. */
 export type SheetValue = { keyframes?: Record<string, KeyFrames> } & Record<string, unknown>;
 
 /** The paths of the files that make up a widget. */
@@ -39,7 +39,7 @@ export interface WidgetFiles {
 
 export type WidgetClass = { new (): Widget; register(entry: WidgetEntry): void };
 
-/** What is known of a widget's name. */
+/** Everything that is registered for a widget's name. */
 export class WidgetEntry {
     sheetHash?: number;
 
@@ -56,11 +56,11 @@ export class WidgetEntry {
     ) {}
 }
 
-/** A screen or a part of one: its template turns config, props and state into elements. */
+/** A screen or a part of one. Its template turns configuration, props and state into elements. */
 export class Widget<Props = Data, State = Data> extends HandlerTable {
-    /** From whoever places or opens the widget. */
+    /** Set by the code that places or opens the widget. */
     props: Props = {} as Props;
-    /** From the forelet. */
+    /** Set by the forelet. */
     state: State = {} as State;
     children: Widget[] = [];
     name!: string;
@@ -72,16 +72,16 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
     tree?: VNode | null;
     /** The node that places the widget. */
     parentNode?: VNode | null;
-    /** Where it is being created, and only while it is. */
+    /** Position at which the widget is being created; only set during that time. */
     context?: InsertPosition | null;
     isPaint = false;
     inDomTree = false;
-    /** It was taken down: whoever paints it late brings nothing back. */
+    /** Set when the widget was destroyed. It can't be painted any more. */
     isGone = false;
 
     private endings: (() => void)[] = [];
 
-    /** Close the pop-up and answer whoever opened it. */
+    /** Callbacks of a pop-up to its opener. `ok` and `cancel` also close it. */
     ok?: ((result?: Data) => void) | null;
     cancel?: ((result?: Data) => void) | null;
     process?: ((result?: Data) => void) | null;
@@ -96,29 +96,31 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
         return (this.painter?.document ?? null) as Document;
     }
 
-    /** Props are there, elements not yet. */
+    /** Called when the props are set, before there are any elements. */
     create() {
         this.forelet?.addWidget(this);
     }
 
-    /** The elements are there for the first time. */
+    /** Called when the elements have been created for the first time. */
     firstPaint() {
         this.forelet?.eventWidget(this, 'firstPaint');
     }
 
-    /** The widget goes: timers and listeners end here. */
+    /** Called when the widget is removed. Returns false if it has no template. */
     destroy(): boolean {
         if (!this.tpl) return false;
         this.forelet?.removeWidget(this);
         return true;
     }
 
-    /** What the widget began outside ends with it: timers, listeners. */
+    /**
+     * Registers a function that is called when the widget is removed, for example to stop a timer or remove a listener.
+     */
     atEnd(action: () => void) {
         this.endings.push(action);
     }
 
-    /** Runs what waits for the widget's end. */
+    /** Calls the functions that were passed to `atEnd`. */
     runEndings() {
         for (const action of this.endings.splice(0)) {
             try {
@@ -155,7 +157,7 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
         this.props = props;
     }
 
-    /** Keys with dots write into what is nested. */
+    /** Keys with dots change nested values. */
     updateProps(props?: Partial<Props> | Record<string, unknown>, _old?: Props) {
         for (const [key, value] of Object.entries(props ?? {})) setValue(this.props as object, key, value);
     }
@@ -168,7 +170,7 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
         this.state = state;
     }
 
-    /** Brings the elements in step with the data; with `reset` they are made anew. */
+    /** Updates the elements to the current data. With `reset`, they are created again. */
     paint(reset?: boolean) {
         this.isPaint = true;
         this.painter?.paintWidget(this, reset);
@@ -206,7 +208,7 @@ export function register(
     return undefined;
 }
 
-/** The entry of a name; a new one is filled as the widget's files arrive. */
+/** Returns the entry of a name. A new entry is completed when the widget's files have been loaded. */
 export function or_register(name: string): WidgetEntry {
     let entry = widgetMap.get(name);
     if (!entry) {
@@ -220,7 +222,7 @@ export const lookup = (name: string) => widgetMap.get(name);
 export const list = () => [...widgetMap.values()];
 export const unregister = (name: string) => widgetMap.delete(name);
 
-/** A new widget of that name. Its props and `create` are the caller's. */
+/** Creates a widget by name. The caller sets its props and calls `create`. */
 export function factory(name: string, painter?: Painter): Widget | undefined {
     const entry = widgetMap.get(name);
     if (!entry) return undefined;

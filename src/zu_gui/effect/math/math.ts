@@ -13,6 +13,6 @@ export const MathTools = {
     nextPowerOfTwo,
     sin_a_add_b: (sinA: number, cosA: number, b: number) => sinA * Math.cos(b) + cosA * Math.sin(b),
     cos_a_add_b: (sinA: number, cosA: number, b: number) => cosA * Math.cos(b) - sinA * Math.sin(b),
-    /** A point on a spiral: as far out as it has turned. */
+    /** Returns a point on a spiral whose radius equals the angle. */
     polarCoordToCartesian: (turn: number): [x: number, y: number] => [turn * Math.cos(turn), turn * Math.sin(turn)],
 };

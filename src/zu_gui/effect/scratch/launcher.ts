@@ -3,7 +3,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { nextPowerOfTwo } from 'zu_utils/math/math';
 import { fs_ribbon, vs_ribbon } from './shader';
 
-/** Textures that repeat and have smaller levels need sides that are powers of two. */
+/** Textures that repeat and have mipmaps need sides that are powers of two. */
 export function fitTexture(image: HTMLImageElement): TexImageSource {
     const [width, height] = [nextPowerOfTwo(image.width), nextPowerOfTwo(image.height)];
     if (width === image.width && height === image.height) return image;

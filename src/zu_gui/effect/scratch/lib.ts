@@ -6,7 +6,7 @@ type Share = (t: number) => number;
 const ROPE = 100;
 const HISTORY = 20;
 const FIRST = 5;
-/** Between the first points of a trail, which must not be the same. */
+/** Distance between the first points of a trail, which must not be identical. */
 const SPREAD = 0.0005;
 const RIGHT_ANGLE = Math.PI / 2;
 
@@ -16,24 +16,24 @@ const turn = ([x, y]: Point, angle: number): Point => {
     return [x * cos - y * sin, x * sin + y * cos];
 };
 
-/** Follows a pointer that is held down, and makes a ribbon of where it has been. */
+/** Draws a ribbon along the path of a pressed pointer. */
 export class MouseTrial {
-    /** Points that leave the trail in a frame. */
+    /** Number of points that are removed from the trail in each frame. */
     static UpdateSpeed = 2;
     static MinCount = 8;
 
     downFlag = false;
-    /** Where the pointer is, from -1 to 1 across the area and up it. */
+    /** Position of the pointer, from -1 to 1 to the right and upwards. */
     currX = 0;
     currY = 0;
     ropeSize = ROPE;
     historySize = HISTORY;
-    /** The newest first. */
+    /** Last positions, newest first. */
     historyX: number[] = new Array(FIRST + HISTORY).fill(0);
     historyY: number[] = new Array(FIRST + HISTORY).fill(0);
     points: Point[] = Array.from({ length: ROPE }, () => [0, 0]);
     weight = 10;
-    /** Pixels that count as one place. */
+    /** Grid in pixels to which positions are rounded. */
     mistake = 5;
     color: [r: number, g: number, b: number] = [0, 0, 0];
 
@@ -44,7 +44,7 @@ export class MouseTrial {
         public canvasHeight: number,
     ) {}
 
-    /** Half the ribbon's width at a part of its length. */
+    /** Half the width of the ribbon at a fraction of its length. */
     weightFunction: Share = (t) => (Math.sin(Math.PI * t) * this.weight) / this.canvasWidth;
 
     downCall([x, y]: Point) {
@@ -124,7 +124,7 @@ export class MouseTrial {
         data.update(this.gl);
     }
 
-    /** A smooth way through the values, at a place between two of them. */
+    /** Interpolates the values smoothly at a fractional index. */
     static cubicInterpolation(values: number[], x: number, k = 1): number {
         const i = Math.floor(x);
         const f = x - i;
@@ -140,7 +140,9 @@ export class MouseTrial {
         );
     }
 
-    /** Gives the line a left and a right edge, one after the other, and the faces between them. */
+    /**
+     * Returns the vertices of the line's left edge, followed by those of its right edge, and the faces between them.
+     */
     static ribbon_from_line2(
         points: Point[],
         angle: number,
@@ -171,7 +173,7 @@ export class MouseTrial {
         return { vertices: [...left, ...right], faces: MouseTrial.sphereRibbon(0, n) };
     }
 
-    /** The faces between two edges of n points each. */
+    /** Returns the faces between two edges of n vertices each. */
     static sphereRibbon(first: number, n: number): number[][] {
         return Array.from({ length: n - 1 }, (_, i) => first + i).flatMap((h) => [
             [h, h + 1, h + 1 + n],

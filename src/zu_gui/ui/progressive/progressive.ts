@@ -7,22 +7,22 @@ export interface ProgressiveProps {
     /** An item may name its own widget. */
     arr: Data[];
     widget: string;
-    /** 2 goes down, anything else across. */
+    /** 2 scrolls vertically, anything else horizontally. */
     orientation: number;
     initCount: number;
     addCount: number;
-    /** More comes when the end is so near: units, or with a fraction a share of what is in sight. */
+    /** Distance from the end at which more items are added: in units, or as a fraction of the visible length. */
     checkPixel: number;
     showStart: number;
     showEnd: number;
 }
 
-/** Where the view stands in the list. */
+/** Positions of the view in the list. */
 const START = 0;
 const MIDDLE = 1;
 const END = 2;
 
-/** A list that shows more the further it is scrolled, and keeps all of it. */
+/** A list that adds items as it is scrolled, and keeps all of them. */
 export class Progressive extends Widget<ProgressiveProps, number> {
     override setProps(props: Partial<ProgressiveProps>) {
         const usual = { arr: [], widget: '', orientation: VERTICAL, initCount: 10, addCount: 5, checkPixel: 0.5 };

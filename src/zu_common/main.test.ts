@@ -22,7 +22,7 @@ beforeAll(async () => {
 
 afterAll(() => server.close());
 
-it('signs in by a challenge, answers at once, and sends what was done without a line when it is back', async () => {
+it('signs in by a challenge, answers locally, and sends the calls made offline after reconnecting', async () => {
     const wait = { timeout: 20000, interval: 5 };
     const loginSuccess = vi.fn();
     const callFail = vi.fn();

@@ -33,27 +33,27 @@ test.each<[record: Struct, bytes: string]>([
     [new Failure({ code: 505, info: '' }), '25f9012a'],
     [cfg, '2a100200'],
     [new GiCfg({ app_id: '', bi_ser: '', listen: [cfg, new Cfg({ ...cfg, appid: '' })] }), '2a2a122a1002002a10022a'],
-])('services read %o as it was sent', (record, bytes) => {
+])('services decode %o as it was encoded', (record, bytes) => {
     const buffer = record.bonEncode(new BonBuffer());
     expect(Buffer.from(buffer.getBuffer()).toString('hex')).toBe(bytes);
     const Kind = record.constructor as unknown as StructClass<Struct>;
     expect(Kind.bonDecode(new BonBuffer(buffer.getBuffer()))).toEqual(record);
 });
 
-test('a room attribute of an unknown kind is refused', () => {
+test('a room attribute of an unknown type is rejected', () => {
     const buffer = new BonBuffer().writeUtf8('').writeInt(1).writeInt(2);
     expect(() => RoomAttrDb.bonDecode(new BonBuffer(buffer.getBuffer()))).toThrow(
         'bonDecode type error, A is not exist index:2',
     );
 });
 
-test('the database follows the tables that want it', () => {
+test('the database has a table for each record type with `dbMonitor`', () => {
     const mgr = init([{ name: 'memory' }, { name: 'logfile' }]);
     const followed = [UserMsgLog, MsgId, GroupMsgCursor].map(({ _$info }) => mgr.isExist('logfile', _$info.name));
     expect(followed).toEqual([true, true, false]);
 });
 
-test('skill tables differ where their games do; formulas reckon with both sides', () => {
+test('skill tables have different fields, and damage formulas use both sides', () => {
     const row = Array.from({ length: 12 }, (_, i) => i);
     expect(SkillModel.__create(row)).toMatchObject({ hitRate1: 5, skillGroup: 11 });
     expect(RoundSkillModel.__create(row)).toMatchObject({ castBuffID: 5, targetType: 11 });

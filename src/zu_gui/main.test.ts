@@ -12,7 +12,7 @@ const screenOf = (more: Partial<ScreenFit> = {}): ScreenFit => ({
 
 const canvasOf = (gl: unknown) => ({ style: {}, getContext: () => gl }) as unknown as HTMLCanvasElement;
 
-test('the canvas takes the screen with its margins', () => {
+test('the canvas has the size of the screen with its margins', () => {
     const canvas = canvasOf(null);
     const size = (given: ScreenFit) => [initSize(canvas, given), canvas.width, canvas.height, canvas.style.width];
     expect(size(screenOf())).toEqual([2, 1500, 2668, '750px']);
@@ -20,7 +20,7 @@ test('the canvas takes the screen with its margins', () => {
     expect(size(screenOf({ styleTop: 10, isRotate: true }))).toEqual([2, 2688, 1500, '1344px']);
 });
 
-test('a device without WebGL is told so, and nothing is half open', async () => {
+test('rejects on a device without WebGL, and can be called again', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     expect(resetSize(screenOf())).toBeUndefined();
     for (const _attempt of [1, 2]) {

@@ -33,7 +33,7 @@ beforeAll(async () => {
     } as unknown as Root;
 });
 
-test('shows what was entered before and after it opened, at most twice a second', () => {
+test('shows entries from before and after it was opened, and refreshes them at most twice a second', () => {
     let feed: Feed = () => {};
     const pressed = vi.fn();
     feed = ControlPanel.registInterfacePassive('Rendering', 'Scene', { FPS: 0 });
@@ -67,7 +67,7 @@ test('shows what was entered before and after it opened, at most twice a second'
     expect(stage.texts(frame)).toContain(' 场景 渲染帧率: 33');
 });
 
-test('comes back from beyond an edge, and never rests where nobody can take hold of it', () => {
+test('reappears on the other side of the screen, and never stays where it cannot be grabbed', () => {
     const dragTo = (x: number) => {
         frame.click({ x: 0, y: 0 } as never);
         frame.move({ x, y: 0 } as never);
@@ -84,7 +84,7 @@ test('comes back from beyond an edge, and never rests where nobody can take hold
     expect(frame.styleX).toBe(30 - own);
 });
 
-test('reads data again when asked to', () => {
+test('reads data again on request', () => {
     let count = 0;
     const props = { baseType: 'Info', title: 'more', data: 'old', func: () => ({ a: ++count }) };
     const display = stage.show(at('json_update_initiative-json_update_initiative'), props);
@@ -102,7 +102,7 @@ const type = (entry: Widget, id: string, text: string) => {
     return input;
 };
 
-test('calls a function with what was typed, as the kinds of values that it takes', () => {
+test('converts entered values to the parameter types of a function', () => {
     const func = vi.fn();
     const entry = stage.show(at(CALL), { title: 'call', func, parmTypes: ['string', 'number', 'boolean', 'boolean'] });
     for (const [id, text] of ['7', '7', 'true', 'no'].entries()) type(entry, String(id), text);
@@ -112,7 +112,7 @@ test('calls a function with what was typed, as the kinds of values that it takes
     expect(stage.texts(entry)).not.toContain('Run');
 });
 
-test('runs what a developer types, in a debug build only, and keeps what fails for another try', () => {
+test('runs entered code in debug builds only, and keeps code that fails in its field', () => {
     const [line, shell] = ['code-code', 'code-code1'].map((name) => stage.show(at(name), { title: 'Code ' }));
     const run = (entry: Widget, text: string) => {
         const input = type(entry, 'code', text);

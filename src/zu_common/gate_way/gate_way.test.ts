@@ -43,7 +43,7 @@ class Connection {
     };
 
     publish(name: string, frame: Uint8Array) {
-        if (!this.connected) throw new Error('no line');
+        if (!this.connected) throw new Error('no connection');
         const buffer = new BonBuffer(frame);
         const id = buffer.readU32();
         buffer.readU8();
@@ -84,7 +84,7 @@ beforeEach(() => {
     handlers.save = () => 'here';
 });
 
-it('lets one call of a kind wait at a time, and the next one go when the line was lost', async () => {
+it('allows one pending call of a name, and the next one after a lost connection', async () => {
     const [rpc] = await open({ seriesWhiteRoster: new Set(['pay']) });
     const first = rpc('pay', 1);
     rpc('pay', 2);
@@ -100,7 +100,7 @@ it('lets one call of a kind wait at a time, and the next one go when the line wa
     expect(connection.sent.map(({ arg }) => arg)).toEqual([1, 3, 5]);
 });
 
-it('answers here first, then asks the server for what a refused call has written', async () => {
+it('answers locally first, then requests the rows that a refused call has written', async () => {
     const [, client] = await open();
     handlers.save = (name) => {
         write(1, String(name));
@@ -120,7 +120,7 @@ it('answers here first, then asks the server for what a refused call has written
     await vi.waitFor(() => expect(answers[2]).toMatchObject({ code: 505, info: 'call local rpc fail, e:"full"' }));
 });
 
-it('keeps calls over a lost line and a restart, sends them in their order, and mixes up no replies', async () => {
+it('stores calls during a lost connection and a restart, sends them in order, and mixes up no replies', async () => {
     const [rpc] = await open();
     MqttRpc.rid = 9;
     await rpc('score.save', 'on its way');
@@ -144,7 +144,7 @@ it('keeps calls over a lost line and a restart, sends them in their order, and m
     expect(storedCalls()).toHaveLength(3);
 });
 
-it('keeps a call that comes before those of the last run are read behind them, under a number of its own', async () => {
+it('stores a call that comes before those of the last run are loaded after them, with its own id', async () => {
     const [rpc] = await open();
     MqttRpc.rid = 1;
     connection.cut();
@@ -160,7 +160,7 @@ it('keeps a call that comes before those of the last run are read behind them, u
     await vi.waitFor(() => expect(storedCalls().map(({ id }) => id)).toEqual([1, 2]));
 });
 
-test('a row that the server sends is taken unless a change made here is newer', () => {
+test('a row from the server is written unless a local change is newer', () => {
     init(databases);
     const push = (name: string, id = 7) => [updateCDB(new Score({ id, name })), nameOf(id)];
     expect([push('a'), push('a'), push('b')]).toEqual([

@@ -43,7 +43,7 @@ const cell = (x: number, z: number, slot = 0, keys: string[] = [], values: strin
 
 afterEach(() => HexMap.GridMap.clear());
 
-describe('the grid that people walk on', () => {
+describe('the grid that characters walk on', () => {
     it.each([
         [12, 40, 4448],
         [0.4, 40.1, 4400],
@@ -58,7 +58,7 @@ describe('the grid that people walk on', () => {
         expect(build().rayCasterTerrainIDWithWorldPos(x, 0, z)).toBe(id);
     });
 
-    it('finds the id that follows from what a position hits within its cell', () => {
+    it('finds the id of the part that a position hits within its cell', () => {
         const grid = build();
         const values = [-0.5, -0.4, -0.39, 0, 0.1, 0.4, 0.41, 0.5, 0.6];
         for (const x of values) {
@@ -73,7 +73,7 @@ describe('the grid that people walk on', () => {
         }
     });
 
-    it('gives every id a position that leads back to it, also away from the origin', () => {
+    it('returns a position for every id that leads back to it, also for a grid away from the origin', () => {
         const grid = build({ position: [-35, 2, -62] });
         expect(grid.getPositionByTerrainID(idOf(12, 40, 3))).toEqual([-22.5, 2, -21.5]);
         for (let id = -1400; id < 28400; id += 7) {
@@ -82,7 +82,7 @@ describe('the grid that people walk on', () => {
         }
     });
 
-    it('names the neighbours of each kind of id from -z to +z, each row from -x to +x', () => {
+    it('returns the neighbours of each kind of id from -z to +z, each row from -x to +x', () => {
         const grid = build();
         for (const id of [0, 1, 2, 3].flatMap((slot) => [idOf(12, 40, slot), idOf(12, 20, slot)])) {
             const [x, , z] = grid.getPositionByTerrainID(id) as number[];
@@ -108,7 +108,7 @@ describe('the grid that people walk on', () => {
         expect(out).toEqual([4047, 4050, 4051, 4445, 4447, 4448, 4449, 4450, 4451]);
     });
 
-    it('lists the cells round a cell once each', () => {
+    it('lists each cell around a cell once', () => {
         const cells = [];
         for (let x = 10; x < 15; x++) for (let z = 38; z < 43; z++) cells.push(cell(x, z));
         const grid = build({ cells });
@@ -118,7 +118,7 @@ describe('the grid that people walk on', () => {
         expect(grid.searchBaseCellsByDistance(centre, 0)).toEqual([]);
     });
 
-    it('opens every id that has a cell and keeps the bytes that are set', () => {
+    it('makes every id with a cell walkable, but keeps bytes that are set', () => {
         const terrainData = new Array(28400).fill(0);
         terrainData[idOf(13, 40)] = 48;
         const grid = build({ terrainData, cells: [cell(12, 40), cell(13, 40)] });
@@ -136,7 +136,7 @@ describe('the grid that people walk on', () => {
         expect(grid.searchWithKeyValue('typeId', 'leftPoint')).toHaveLength(3);
     });
 
-    it('leads through the cells start first, and round a wall once the terrain says so', () => {
+    it('finds a path from start to goal, and around a wall that was added to the terrain', () => {
         const cells = [10, 11].flatMap((x) => [39, 40].flatMap((z) => [0, 1, 2, 3].map((slot) => cell(x, z, slot))));
         const grid = build({ cells });
         const walk = () => grid.findWay(idOf(10, 40), idOf(11, 40), 512).map(([x, , z]) => [x, z]);
@@ -170,7 +170,7 @@ describe('the grid that people walk on', () => {
 });
 
 describe('the other lattices', () => {
-    it('turned squares: positions lead back to their ids', () => {
+    it('rotated squares: positions lead back to their ids', () => {
         const grid = build({ isRotate: false, minX: 0, maxX: 9, minZ: 0, maxZ: 9, terrainData: new Array(400) });
         for (let id = 0; id < 400; id++) {
             const [x, y, z] = grid.getPositionByTerrainID(id) as number[];
@@ -199,7 +199,7 @@ describe('the other lattices', () => {
     });
 });
 
-it('turns rectangles and points', () => {
+it('rotates rectangles and points', () => {
     const [x0, x1, z0, z1] = HexMapTools.rotateAABB([0, 2, 0, 0], Math.PI / 2);
     expect([x0, x1, z0, z1].map((value) => Math.round(value) + 0)).toEqual([0, 0, -2, 0]);
     const out = [0, 0];

@@ -9,7 +9,7 @@ import type { WidgetAtlas } from './atlas';
 import { MixComponent } from './component';
 import { atlasSteps, showPart } from './steps';
 
-test('a copy shows what the first one shows, goes with it, and leaves the place in the atlas to the next', () => {
+test('a copy shows the same part of the atlas as its original and is destroyed with it', () => {
     const scene = new Scene(new NullEngine());
     new FreeCamera('eye', new Vector3(0, 0, -20), scene);
     const plane = CreatePlane('plane', { size: 1 }, scene);

@@ -67,7 +67,7 @@ export class MixGUIBabylon {
         mesh.OrignalPlane = this.orignalPlane;
         const component = MixComponent.Create(mesh, widget);
         if (!component.isActive) {
-            console.error(`no label "${widget.wname}": nobody knows the widget`);
+            console.error(`no label "${widget.wname}": there is no widget with this name`);
             return component;
         }
         const { width, height } = widget.prop;

@@ -6,7 +6,7 @@ const LARGE = 200;
 const SMALL = 100;
 const SIZE = 2048;
 
-test('labels of either size find the whole square again once a crowd of the other has gone', () => {
+test('the whole square can be used again after labels of another size were removed', () => {
     const shelves = new Shelves(SIZE);
     const fill = (size: number) => {
         const rects: Rect[] = [];
@@ -20,7 +20,7 @@ test('labels of either size find the whole square again once a crowd of the othe
     }
 });
 
-test('no two labels overlap, whoever comes and goes', () => {
+test('no two labels overlap while labels are added and removed', () => {
     const overlap = (a: Rect, b: Rect) => a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
     const isInside = ({ x, y, w, h }: Rect) => x >= 0 && y >= 0 && x + w <= SIZE && y + h <= SIZE;
     const step = fc.record({ size: fc.constantFrom(SMALL, LARGE, 330), leaves: fc.nat(40) });

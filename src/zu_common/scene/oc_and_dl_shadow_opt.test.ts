@@ -10,7 +10,7 @@ import { Scene } from '@babylonjs/core/scene';
 import { expect, it } from 'vitest';
 import { OrthCameraAndDirectLightShadowOptimize as Shadows } from './oc_and_dl_shadow_opt';
 
-it('keeps the shadow square under the camera, with the meshes that stand there', () => {
+it('keeps the shadow square under the camera, and renders only the meshes inside it', () => {
     const scene = new Scene(new NullEngine());
     const camera = new FreeCamera('camera', new Vector3(0, 50, -50), scene);
     camera.setTarget(Vector3.Zero());

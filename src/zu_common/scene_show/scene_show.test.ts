@@ -91,7 +91,7 @@ afterEach(() => {
 });
 
 describe('the scene', () => {
-    it('grows from its root, without what is closed', () => {
+    it('is created from its root, without closed nodes', () => {
         const { world, tree, place } = makeSchool();
         const heard: string[] = [];
         const created = world.fetchData(PreferbEntytyCreateCmd);
@@ -106,7 +106,7 @@ describe('the scene', () => {
         ]);
     });
 
-    it('puts what is asked for where its parent says, or where the command says', () => {
+    it('places an instance as its parent specifies, or as the command does', () => {
         const { place } = makeSchool();
         place('school01', 'school01');
         const at = (instance: PnodeInstance) => SceneUtil.getRealPositionByPre(instance);
@@ -120,7 +120,7 @@ describe('the scene', () => {
         expect(at(moved)).toEqual({ x: 1, y: 2, z: 3 });
     });
 
-    it('makes a root of what has no parent, and tells of characters only once', () => {
+    it('makes an instance without a parent the root, and notifies of characters only once', () => {
         const { world, tree, place } = makeSchool();
         const created = world.single(PreferbEntytyCreateCmd);
         place('school01', 'school01');
@@ -131,7 +131,7 @@ describe('the scene', () => {
         expect([created.use, created.pre?.uname]).toEqual([undefined, 'school01$p_mod_student01']);
     });
 
-    it('takes out an instance with all that stands in it, children first, and its entities', () => {
+    it('removes an instance with everything in it, children first, and its entities', () => {
         const { world, tree, place } = makeSchool();
         place('school01', 'school01');
         const entity = world.createEntity(Entity);
@@ -148,7 +148,7 @@ describe('the scene', () => {
         expect(index.getEntryByUname('school01$cla01$cla01_desk01')).toBeUndefined();
     });
 
-    it('replaces what stands under the same name', () => {
+    it('replaces an instance with the same name', () => {
         const { tree, place } = makeSchool();
         place('school01', 'school01');
         const old = tree.getPreferObjByName('school01$cla01');
@@ -160,7 +160,7 @@ describe('the scene', () => {
 });
 
 describe('the 3D scene', () => {
-    it('follows once it is asked to, parents first', () => {
+    it('follows after the command for it, parents first', () => {
         const { world, place, asked } = makeSchool();
         place('school01', 'school01');
         expect(asked).toEqual([]);

@@ -3,7 +3,7 @@ import { makeDevice } from 'zu_sys/wx/device.fixture';
 import type { Handle } from './secret';
 import { readSecret, writeSecret } from './secret.minigame';
 
-test('the host encrypts the certificate; one that an older version wrote is read as it is', async () => {
+test('the host encrypts the certificate; an unencrypted one from an older version can be read', async () => {
     const { calls } = makeDevice({ storage: new Map(), files: new Map(), room: 1e6 }, () => new Uint8Array());
     vi.stubGlobal('wx', calls);
     const store = { read: async () => 'older' } as unknown as Handle;

@@ -18,7 +18,7 @@ function tap(cells: string, pause = 100) {
     }
 }
 
-test('ten taps in the right places switch a hook on, and the quit code switches all off', () => {
+test('ten taps in the right cells switch a tool on, and the quit code switches all off', () => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const broken = { hcode: '5555555555', hactive: vi.fn(() => fail()), hquit: vi.fn(() => fail()) };
     const other = { hcode: '1234567891', hactive: vi.fn(), hquit: vi.fn() };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { bigIntStrUnitConvert, numberConvert, numberFloor, Override, RootWidget, unitConvert } from './utils';
 
-test('amounts get short', () => {
+test('amounts are shortened', () => {
     expect([999, 1000, 1234, 1999999, 1e9].map(unitConvert)).toEqual(['999', '1.0k', '1.2k', '1.9m', '1.0b']);
     expect([999, 1000.9, 1050, 1500, 12345, 1234567, 1e15].map(bigIntStrUnitConvert)).toEqual([
         '999',
@@ -16,7 +16,7 @@ test('amounts get short', () => {
     expect([999, 1000, 5000, 25000000].map(numberConvert)).toEqual(['999', '1贯', '5贯', '2万贯']);
 });
 
-test('an overriding method runs after the one above', () => {
+test('an overriding method runs after the overridden one', () => {
     const calls: string[] = [];
     class Base {
         start() {

@@ -13,21 +13,21 @@ import { AuthWrapper, LoginErrorCode } from './auth_wrapper';
 let service: LoginService;
 const requestedPaths: string[] = [];
 /** The path whose request or response is lost once. */
-const lost = { question: '', answer: '' };
+const lost = { request: '', response: '' };
 const lose = (what: keyof typeof lost, path: string) => {
     if (lost[what] !== path) return;
     lost[what] = '';
-    throw new Error('no line');
+    throw new Error('no connection');
 };
 
 vi.mock('zu_sys/net/http', () => ({
     get: async (url: string, _headers: null, query: Record<string, string | number>) => {
         const path = new URL(url).pathname;
         requestedPaths.push(path);
-        lose('question', path);
+        lose('request', path);
         const text = Object.entries(query).map(([key, value]) => [key, String(value)]);
         const answer = JSON.stringify(service.answer(path, Object.fromEntries(text)));
-        lose('answer', path);
+        lose('response', path);
         return answer;
     },
 }));
@@ -45,7 +45,7 @@ const failsWith = (attempt: Promise<unknown>, code: LoginErrorCode) =>
     expect(attempt).rejects.toMatchObject({ code, message: expect.any(String) });
 
 describe('signing in', () => {
-    it('makes a tourist account once, and opens it again from its certificate without asking anybody', async () => {
+    it('creates a tourist account once, and signs in again with its certificate without a request', async () => {
         const first = await AuthWrapper.touristAuth();
         expect(requestedPaths).toEqual(['/api/sso/random', '/api/sso/register']);
         const certificate = AuthWrapper.getAuthCert()!;
@@ -56,15 +56,15 @@ describe('signing in', () => {
     });
 
     it.each([
-        ['question', '/api/sso/random'],
-        ['answer', '/api/sso/register'],
-    ] as const)('lets a new player in when the %s for %s got lost', async (what, path) => {
+        ['request', '/api/sso/random'],
+        ['response', '/api/sso/register'],
+    ] as const)('signs a new player in although the %s for %s was lost', async (what, path) => {
         lost[what] = path;
         const { token } = await AuthWrapper.touristAuth();
         expect((await AuthWrapper.renewTourist()).token.uuid).toBe(token.uuid);
     });
 
-    it('renews a token that has run out', async () => {
+    it('renews an expired token', async () => {
         await AuthWrapper.touristAuth();
         const certificate = JSON.parse(AuthWrapper.getAuthCert()!);
         const { token } = await AuthWrapper.autoAuth(JSON.stringify({ ...certificate, overtime: 1 }));
@@ -72,7 +72,7 @@ describe('signing in', () => {
         expect(token.overtime).toBeGreaterThan(Date.now());
     });
 
-    it('renews a token that the game server refuses; an account that is gone gives way to a new one', async () => {
+    it('renews a token that the game server refuses, and replaces a deleted account by a new one', async () => {
         const first = await AuthWrapper.touristAuth();
         const renewed = await AuthWrapper.renewTourist();
         expect(renewed.token.uuid).toBe(first.token.uuid);
@@ -82,7 +82,7 @@ describe('signing in', () => {
         expect((await AuthWrapper.autoAuth(AuthWrapper.getAuthCert()!)).token).toEqual(next.token);
     });
 
-    it('names what is wrong with an account', async () => {
+    it('reports what is wrong with an account', async () => {
         await failsWith(AuthWrapper.accountAuth('abcde', 'secret1'), LoginErrorCode.InvalidAcount);
         await failsWith(AuthWrapper.accountAuth('abcdef', 'no'), LoginErrorCode.InvalidPwd);
         await failsWith(AuthWrapper.accountAuth('abcdef', 'secret1'), LoginErrorCode.AccountNotExist);
@@ -100,7 +100,7 @@ describe('signing in', () => {
     });
 });
 
-describe('signing in with an outside platform', () => {
+describe('signing in with another platform', () => {
     const within = (nameValuePairs: object) => ({ nameValuePairs });
     const record = (platform: string, app = `${platform}-app`) => ({
         access_token: platforms.logIn(platform, app, 'panda'),
@@ -114,7 +114,7 @@ describe('signing in with an outside platform', () => {
         vi.spyOn(ZUSYS.Native.Login, name).mockImplementation(async () => answer() as never);
 
     it.each(Object.keys(pages) as (keyof typeof pages)[])(
-        '%s finds the account again, once for each login',
+        '%s signs in to the same account again, but accepts each login only once',
         async (auth) => {
             const { name, answer } = pages[auth];
             const first = answer();
@@ -131,7 +131,7 @@ describe('signing in with an outside platform', () => {
         },
     );
 
-    it('names what went wrong, and keeps the code to itself', async () => {
+    it('reports what went wrong, without the code', async () => {
         const refusals: [answer: () => unknown, code: LoginErrorCode][] = [
             [() => Promise.reject('取消授权登录: qq'), LoginErrorCode.CancelAuth],
             [() => Promise.reject(new Error('no app')), LoginErrorCode.Unknown],
@@ -153,7 +153,7 @@ describe('signing in with an outside platform', () => {
     });
 });
 
-it('keeps the certificate so that the stored bytes alone are worth nothing', async () => {
+it('encrypts the stored certificate with a key that cannot be exported', async () => {
     await initLocalStore('localStore', 'game');
     await write('ssoClient', 'certificate');
     expect(await get('ssoClient')).toBe('certificate');

@@ -24,7 +24,7 @@ vi.mock('zu_utils/net/mqtt_c', () => ({
         }
         connect({ onFailure }: ConnectOptions) {
             attempts.push(Date.now());
-            setTimeout(() => onFailure?.(new Error('nobody there')));
+            setTimeout(() => onFailure?.(new Error('no server')));
         }
     },
 }));
@@ -36,9 +36,9 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-it('tries again ever more rarely, also when the token cannot be renewed, and gives up in the end', async () => {
+it('tries again with growing delays, also if the token cannot be renewed, and gives up in the end', async () => {
     const account = new SsoClient('localhost', 1, false);
-    account.getAuth = () => Promise.reject(new Error('the login service is away'));
+    account.getAuth = () => Promise.reject(new Error('the login service is unavailable'));
     NetEnv.initAutoLogin(account, 'localhost', 1, 10);
     await vi.advanceTimersByTimeAsync(10_000_000);
     const pauses = attempts.slice(1).map((time, i) => Math.floor((time - attempts[i]) / 1000));
@@ -53,7 +53,7 @@ it('tries again ever more rarely, also when the token cannot be renewed, and giv
     expect([failed.mock.calls.length, attempts.length]).toEqual([1, 0]);
 });
 
-it('tells how many calls are slow, and when they have come back', async () => {
+it('notifies listeners when a call becomes slow and when it has ended', async () => {
     const manager = new AutoLoginMgr('localhost', 1, false, new SsoClient('localhost', 1, false));
     manager.firstConnect({}, vi.fn(), vi.fn(), vi.fn());
     const slowCounts: number[] = [];

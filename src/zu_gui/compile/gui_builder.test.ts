@@ -36,7 +36,7 @@ test.each<[string, unknown, string[]]>([
     expect(texts(template, props)).toEqual(shown);
 });
 
-test('a mistake is told with its line and what would be right', () => {
+test('a mistake is reported with its line and its remedy', () => {
     const complaint = (text: string) => {
         try {
             build(text, new GuiBuilder());
@@ -75,7 +75,7 @@ test('props of a child keep their types, and their hash changes only with them',
     expect(render('5')[0].propsHash).not.toBe(first.propsHash);
 });
 
-test('"w-tag" names a node by a word, by a value, or by both', () => {
+test('"w-tag" sets the tag of a node by a word, by a value, or by both', () => {
     const tpl = compileTpl(
         `<div><widget w-tag="a-b">{ n: 1 }</widget><widget w-tag="a-{{it.c}}" /><widget w-tag="{{it.d}}" /><p w-tag="span">课</p></div>`,
     );
@@ -93,7 +93,7 @@ test('"w-tag" names a node by a word, by a value, or by both', () => {
     ]);
 });
 
-test('an animation needs no seven words, and ends when nothing is said', () => {
+test('an animation needs no seven words, and an empty one stops it', () => {
     const tpl = compileTpl(
         `<div style="animation: {{it.a}}; opacity: {{it.b}}"><div style="animation: {{_v.motion(it.a, { x: 'x 1s' })}}"></div></div>`,
     );

@@ -5,7 +5,7 @@ import { calAttrHash, calJsonHash, calMapHash, calNodeHash, calTextHash, chFunc 
 import { reformClass, reformEvent } from './reform';
 import { camelcase, styleStr2Json, styleStr2Map, styleWithJsonForm } from './style';
 
-test('equal nodes have equal hashes, and any change shows', () => {
+test('equal nodes have equal hashes, and any change results in another hash', () => {
     expect([calTextHash(5), calTextHash(''), calJsonHash({}), calMapHash(new Map())]).toEqual([
         calTextHash('5'),
         0,
@@ -24,7 +24,7 @@ test('equal nodes have equal hashes, and any change shows', () => {
     expect(hashes[0]).not.toBe(hashes[1]);
 });
 
-test('both kinds of nodes take texts and values', () => {
+test('both kinds of nodes accept texts and values', () => {
     const span = { tag: 'span', desc: { tag: 'span', content: '' } };
     withDesc.addText('a&#x42;&amp;lt;', span);
     withDesc.addJson({ a: 1 }, span);

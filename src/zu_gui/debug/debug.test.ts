@@ -7,7 +7,7 @@ const uploads = vi.hoisted(() => ({ isOpen: false, taken: [] as [name: string, f
 vi.mock('zu_sys/net/http', () => ({
     HttpRequest: class {
         async request(_head: null, form: FormData) {
-            if (!uploads.isOpen) throw new Error('nobody is there');
+            if (!uploads.isOpen) throw new Error('no server');
             const file = form.get('content') as File;
             uploads.taken.push([file.name, JSON.parse(await file.text())]);
             return 'ok';
@@ -23,7 +23,7 @@ vi.mock('zu_sys/net/http', () => ({
 ZUSYS.Env.set('debug', true);
 const debug = await import('zu_gui/debug');
 
-test('stops all movement, and lets it go on', async () => {
+test('stops all animations and resumes them', async () => {
     const { AnimationControl } = await import('zu_gui/engine/animation');
     const play = vi.spyOn(AnimationControl, 'analy');
     const document = stage();
@@ -36,7 +36,7 @@ test('stops all movement, and lets it go on', async () => {
     expect(debug.frameStatistics(document)).toMatchObject({ animationLoopTime: expect.any(Number), drawCallTimes: 0 });
 });
 
-test('says which style got a number that is none', () => {
+test('names the style that received an invalid number', () => {
     const document = stage();
     const box = add(document, at(0, 0, 10, 10));
     document.applyStyle(box.style, 'opacity', '0.5');
@@ -74,7 +74,7 @@ test('records the commands of each frame, and plays them again', async () => {
     expect(gui.first_child(document.uniqueID, played)).toBeGreaterThan(0);
 });
 
-test('sends again what the server has not taken, and leaves no number out', async () => {
+test('sends frames again that the server has not accepted, and numbers the files without gaps', async () => {
     vi.stubGlobal('location', { protocol: 'http:', hostname: 'here', port: 80 });
     vi.useFakeTimers();
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -99,7 +99,7 @@ test('sends again what the server has not taken, and leaves no number out', asyn
     vi.unstubAllGlobals();
 });
 
-test('lets screens come and go while the engine is switched off', () => {
+test('allows elements to be added and removed while the engine is switched off', () => {
     const document = stage();
     const box = add(document, at(0, 0, 10, 10));
     debug.cfg.useLib = false;

@@ -11,14 +11,14 @@ const gl = new Proxy({} as WebGLRenderingContext, {
     },
 });
 
-test('numbers', () => {
+test('MathTools', () => {
     expect([0, 1, 3, 256, 257].map(MathTools.nextPowerOfTwo)).toEqual([0, 1, 4, 256, 512]);
     expect([1, 2, 9, 97].map(MathTools.isPrimeNumber)).toEqual([false, true, false, true]);
     expect(MathTools.sin_a_add_b(Math.sin(0.3), Math.cos(0.3), 0.2)).toBeCloseTo(Math.sin(0.5));
     expect(MathTools.cos_a_add_b(Math.sin(0.3), Math.cos(0.3), 0.2)).toBeCloseTo(Math.cos(0.5));
 });
 
-test('points, colours and places in a picture lie side by side; faces, lines and points one after the other', () => {
+test('vertex attributes are interleaved; indices of faces, lines and points follow one another', () => {
     const data = new DataBufferCfg('test');
     for (const i of [0, 1, 2]) {
         data.addVertex(i, 0);
@@ -37,14 +37,14 @@ test('points, colours and places in a picture lie side by side; faces, lines and
     expect(data.FLOAT_SIZE).toBe(3);
 });
 
-test('a picture is asked for once', () => {
+test('an image is requested once', () => {
     const engine = new WebGLInstance({ canvas: { getContext: () => gl } as unknown as HTMLCanvasElement });
     TextureInstance.loadCall = vi.fn();
     expect(engine.createTexture('a.png')).toBe(engine.createTexture('a.png', 1));
     expect(TextureInstance.loadCall).toHaveBeenCalledTimes(1);
 });
 
-test('a trail follows the finger, and fades once it is lifted', () => {
+test('a trail follows the pointer, and fades once it is released', () => {
     const mesh = new Mesh('trail', new DataBufferCfg('trail'), new ShaderCfg('trail', '', ''));
     const trail = new MouseTrial(mesh, gl, 750, 1334);
     const faces = () => mesh.dataBufferCfg.face.length;

@@ -89,13 +89,13 @@ it.each([
     expect(opacity).toEqual([first, last]);
 });
 
-it('loops without end and tells of it once, however many runs went by', () => {
+it('loops without end, and notifies once however many runs have passed', () => {
     play('fade 500ms linear 0ms infinite normal none');
     tick(16, 2000, 10);
     expect(heard).toEqual(['start', 'loop']);
 });
 
-it('lets the end of one start another of the same name', () => {
+it('lets an end listener start another animation of the same name', () => {
     const ends: number[] = [];
     const again = () => {
         ends.push(Date.now());
@@ -108,7 +108,7 @@ it('lets the end of one start another of the same name', () => {
     expect(ends).toHaveLength(3);
 });
 
-it('survives a duration of nothing, and listeners that fail', () => {
+it('allows a duration of 0, and listeners that throw', () => {
     play('fade 0ms linear 0ms 2 normal none');
     element.style.addAnimListener('fade', 'start', () => {
         throw new Error('a listener');
@@ -119,7 +119,7 @@ it('survives a duration of nothing, and listeners that fail', () => {
     expect(report).toHaveBeenCalledOnce();
 });
 
-it('moves each property by its own rule', () => {
+it('interpolates each property by its own rule', () => {
     const [transform, translateX, visibility] = ['transform', 'translateX', 'backgroundImage'].map(watch);
     const frames = new Animation('go')
         .add(0, 'transform', 'scale(0)')
@@ -162,7 +162,7 @@ it('starts what a style names, keeps what plays, and stops what is no longer nam
     expect(opacity.at(-1)).toBe(0.002);
 });
 
-it('tells the nearest listener above, and every hook on the way', () => {
+it('calls the nearest listener above, and every hook on the way', () => {
     const parent = add(document);
     parent.appendChild(element);
     element.style.addAnimListenerHook('fade', 'end', () => heard.push('own hook'));
@@ -174,7 +174,7 @@ it('tells the nearest listener above, and every hook on the way', () => {
     expect(heard).toEqual(['own hook', 'parent']);
 });
 
-it('forgets the animations of an element that is gone', () => {
+it('drops the animations of a destroyed element', () => {
     play('fade 500ms linear 0ms infinite normal none');
     const opacity = watch('opacity');
     element.remove();
@@ -182,7 +182,7 @@ it('forgets the animations of an element that is gone', () => {
     expect(opacity).toEqual([]);
 });
 
-it('ends with an element that closes when one of its animations begins', () => {
+it('ends when a start listener destroys the element', () => {
     const cells = new Animation('run').add(0, 'cellId', '0').add(1, 'cellId', '3');
     Object.assign(element.attributes, { cellWidth: 10, cellHeight: 10 });
     play('run 100ms linear 0ms 1 normal none', cells);

@@ -10,7 +10,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-it.each([false, true])('turned %s, goes from its own places to those of the page and back', (isRotate) => {
+it.each([false, true])('rotated %s, converts between layout units and page pixels', (isRotate) => {
     const options = { styleWidth: 500, styleHeight: 250, offsetX: 30, offsetY: 10, isRotate };
     const document = stage(options, 1000, 1000);
     const [x, y] = document.toScreenPoint(200, 400);
@@ -18,7 +18,7 @@ it.each([false, true])('turned %s, goes from its own places to those of the page
     expect(document.fromScreenPoint(x, y)).toEqual([200, 400]);
 });
 
-it('finds elements in layout units, however fine the screen is', () => {
+it('finds elements in layout units at any pixel ratio', () => {
     const document = stage({ viewPortWidth: 2600, viewPortHeight: 2600 });
     const element = add(document, { ...at(100, 100, 50, 50), transform: 'rotate(90deg)' });
     document.layout();
@@ -44,7 +44,7 @@ it('runs a call once, and one that is added meanwhile with the next frame', () =
     expect(calls).toEqual(['first', 'after']);
 });
 
-it('makes the elements it knows, and keeps nothing of those that are gone', () => {
+it('creates only known elements, and releases destroyed ones', () => {
     const document = stage();
     expect(document.createElement('p')).toBeUndefined();
     const list = add(document);
@@ -55,7 +55,7 @@ it('makes the elements it knows, and keeps nothing of those that are gone', () =
     expect(document.elementMap.slice(length - 2)).toEqual([undefined, undefined]);
 });
 
-it('takes an element out and puts it back with all it holds', () => {
+it('removes an element and attaches it again with its content', () => {
     const document = stage();
     const list = add(document);
     const text = addText(document, '名字', {}, list);
@@ -66,7 +66,7 @@ it('takes an element out and puts it back with all it holds', () => {
     expect(text.width).toBe(32);
 });
 
-it('lets a canvas go before its first frame, and its texture with it', () => {
+it('destroys a canvas before its first frame, and its texture', () => {
     const document = stage();
     const failures = vi.spyOn(console, 'error').mockImplementation(() => {});
     const release = vi.spyOn(headlessUploader, 'release');
@@ -98,7 +98,7 @@ it('draws into a canvas also after it has grown', () => {
     expect(canvas.width).toBe(300);
 });
 
-it('pulls a list back when its content shrinks', () => {
+it('scrolls a list back when its content shrinks', () => {
     const document = stage();
     const view = add(document, at(0, 0, 100, 100));
     const content = add(document, { width: '100px', height: '500px' }, view);
@@ -112,7 +112,7 @@ it('pulls a list back when its content shrinks', () => {
     expect(content.getBoundingClientRect().y).toBe(-150);
 });
 
-it('dresses elements by class: later ones win, their own styles beat all, and what is dropped falls back', () => {
+it('styles elements by class: later classes win, own styles override them, and dropped classes are undone', () => {
     const document = stage();
     const [a, b] = ['a', 'b'].map((name) => murmurhash3_32s(name, 0));
     const element = add(document, { marginTop: '7px' });

@@ -47,7 +47,7 @@ function tap(x = 150, y = 150, milliseconds = 50) {
     document.upFire(pointer(x, y));
 }
 
-it('tells a press, a release and a click to the button and then to its parent', () => {
+it('sends a press, a release and a click to the button and then to its parent', () => {
     tap();
     expect(heard).toEqual([
         'button pointerdown',
@@ -59,7 +59,7 @@ it('tells a press, a release and a click to the button and then to its parent', 
     ]);
 });
 
-it('stops a press where a listener says so, but never a release', () => {
+it('lets a listener stop a press, but never a release', () => {
     const stop = (event: GuiEvent) => {
         event.stopPropagation = true;
     };
@@ -81,7 +81,7 @@ it.each([
     expect(heard.includes('button pointerclick')).toBe(clicks);
 });
 
-it('takes a quick tap for one also where a busy page hears of its end late', () => {
+it('recognises a quick tap even if a busy page receives its end late', () => {
     document.downFire(pointer(150, 150));
     vi.advanceTimersByTime(900);
     document.upFire(pointer(150, 150, { timeStamp: performance.now() - 850 }));
@@ -119,14 +119,14 @@ it('ends the timer of a press that was released over nothing, so that the next p
     expect(heard).not.toContain('button longTap');
 });
 
-it('takes a cancelled pointer as a release without a click', () => {
+it('treats a cancelled pointer as a release without a click', () => {
     document.downFire(pointer(150, 150));
     document.cancelFire(pointer(150, 150));
     vi.advanceTimersByTime(2000);
     expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
 });
 
-it('ends a press that is released over nothing, for all who heard it begin', () => {
+it('sends a release over nothing to all elements that received the press', () => {
     document.downFire(pointer(150, 150));
     document.downFire(pointer(160, 160, second));
     document.upFire(pointer(5000, 5000, second));
@@ -136,7 +136,7 @@ it('ends a press that is released over nothing, for all who heard it begin', () 
 });
 
 it.each([['upFire'], ['cancelFire']] as const)(
-    'ends a press whose release is refused: nobody else hears of it, and nothing is dragged on: %s',
+    'ends a press and its drag even if a listener of the document stops the release: %s',
     (end) => {
         const refuse = (event: GuiEvent) => {
             event.stopPropagation = true;
@@ -150,7 +150,7 @@ it.each([['upFire'], ['cancelFire']] as const)(
     },
 );
 
-it('moves from 30 units on, for the element where the press began', () => {
+it('sends moves from 30 units on, to the element where the press began', () => {
     const moves: GuiEvent[] = [];
     button.addEventListener('pointermove', (event) => moves.push({ ...event }));
     document.downFire(pointer(150, 150));
@@ -164,7 +164,7 @@ it('moves from 30 units on, for the element where the press began', () => {
     ]);
 });
 
-it('gives two fingers as three places, the last one a mark', () => {
+it('reports two fingers as three positions, the last one with the id of the element', () => {
     let places: unknown;
     button.addEventListener('multipointer', ({ pointers }) => {
         places = pointers;
@@ -181,14 +181,14 @@ it('gives two fingers as three places, the last one a mark', () => {
     ]);
 });
 
-it('hears a press twice at the document: before and after it knows the element', () => {
+it('notifies listeners of the document twice of a press: before and after the element is known', () => {
     const sources: unknown[] = [];
     document.addCapEventListener('pointerdown', ({ source }) => sources.push(source));
     tap();
     expect(sources).toEqual([undefined, button]);
 });
 
-it('looks for what lies under a stopped move only for whoever looks for faults', () => {
+it('looks up the element under a stopped move only in debug mode', () => {
     const look = vi.spyOn(document.eventMgr, 'lookupEleByPointer');
     document.addCapEventListener('pointermove', (event) => {
         event.stopPropagation = true;
@@ -221,7 +221,7 @@ function list(styles: Record<string, string>, path: string, content: Record<stri
 
 const wheel = (deltaY: number, deltaMode = 0) => pointer(50, 50, { deltaY, deltaX: 0, deltaMode });
 
-it('scrolls by drag up to both ends, and hands on to the list outside', () => {
+it('scrolls by drag up to both ends, and then the list around it', () => {
     const outer = list(at(0, 0, 400, 400), 'y', { width: '400px', height: '1000px' });
     const inner = list(at(0, 0, 300, 300), 'y', { width: '300px', height: '350px' }, outer.firstChild);
     document.layout();
@@ -238,7 +238,7 @@ it('scrolls by drag up to both ends, and hands on to the list outside', () => {
     expect([inner.scrollY, outer.scrollY]).toEqual([50, 50]);
 });
 
-it('turns a list with the wheel, also a horizontal one, but not by lines or pages', () => {
+it('scrolls a list with the wheel, also a horizontal one, but not by lines or pages', () => {
     const view = list(at(0, 0, 400, 400), 'x', { width: '1000px', height: '100px' });
     document.layout();
     document.wheelFire(wheel(70));
@@ -248,7 +248,7 @@ it('turns a list with the wheel, also a horizontal one, but not by lines or page
     expect(view.scrollX).toBe(0);
 });
 
-it('runs on after a drag when told to, slower and slower', () => {
+it('keeps scrolling after a drag with smooth behaviour, more and more slowly', () => {
     const view = list({ ...at(0, 0, 400, 400), scrollBehavior: 'smooth' }, 'y', { width: '400px', height: '5000px' });
     document.layout();
     document.downFire(pointer(50, 300));
@@ -266,7 +266,7 @@ it('runs on after a drag when told to, slower and slower', () => {
     expect(steps.slice(-5)).toEqual([0, 0, 0, 0, 0]);
 });
 
-it('forgets a list that is removed while it runs on', () => {
+it('stops smooth scrolling when the list is removed', () => {
     const view = list({ ...at(0, 0, 400, 400), scrollBehavior: 'smooth' }, 'y', { width: '400px', height: '5000px' });
     document.layout();
     document.downFire(pointer(50, 300));
@@ -287,7 +287,7 @@ it.each<[string, (view: Element, move: () => void) => void]>([
             move();
         },
     ],
-])('ends a drag with its list, which closes %s', (_when, close) => {
+])('ends a drag when its list is removed %s', (_when, close) => {
     const outer = list(at(0, 0, 400, 400), 'y', { width: '400px', height: '1000px' });
     const inner = list(at(0, 0, 300, 300), 'y', { width: '300px', height: '1000px' }, outer.firstChild);
     document.layout();

@@ -32,7 +32,7 @@ function tap(x: number, y = 40) {
     document.upFire(event);
 }
 
-test('a tap brings the keyboard, which writes into the input; a tap elsewhere takes it away', () => {
+test('a tap shows the keyboard, which writes into the input; a tap elsewhere hides it', () => {
     const changed = vi.fn();
     input.addEventListener('change', changed);
     input.value = 'a';
@@ -49,7 +49,7 @@ test('a tap brings the keyboard, which writes into the input; a tap elsewhere ta
     expect(input.isFocus).toBe(false);
 });
 
-test('code writes too, and is heard once for each new text', () => {
+test('setting the value notifies listeners once for each new text', () => {
     const changed = vi.fn();
     input.addEventListener('change', changed);
     tap(300);
@@ -59,7 +59,7 @@ test('code writes too, and is heard once for each new text', () => {
     expect(keyboard.update).toHaveBeenLastCalledWith({ value: 'new' });
 });
 
-test('shows dots for a password, only as much as there may be, and a hint while it is empty', () => {
+test('shows dots for a password, limits the length, and shows a placeholder while it is empty', () => {
     input.setAttribute('placeholder', '名字');
     expect(shown()).toBe('名字');
     input.setAttribute('maxLength', '3');
@@ -76,7 +76,7 @@ test('shows dots for a password, only as much as there may be, and a hint while 
     expect(shown()).toBe('名字');
 });
 
-test('an input that goes takes its keyboard along, but not that of another', () => {
+test('a removed input hides its own keyboard, but not that of another', () => {
     const box = add(document, at(0, 200, 400, 80));
     const inside = add<RInputText>(document, place, box, 'input');
     tap(300, 240);
@@ -88,7 +88,7 @@ test('an input that goes takes its keyboard along, but not that of another', () 
     expect(inside.isFocus).toBe(false);
 });
 
-test('the end of a long text stays in sight while it is written', () => {
+test('the end of a long text stays visible while it is edited', () => {
     tap(300);
     type('很'.repeat(60));
     const span = input.firstChild!;
@@ -96,7 +96,7 @@ test('the end of a long text stays in sight while it is written', () => {
     expect(span.offsetLeft + span.offsetWidth).toBeGreaterThan(380);
 });
 
-test('an area keeps its lines', () => {
+test('a textarea keeps its line breaks', () => {
     const area = add<RInputText>(document, at(0, 300, 400, 200), undefined, 'textarea');
     tap(300, 400);
     expect(keyboard.show).toHaveBeenCalledWith(expect.objectContaining({ multiple: true }));

@@ -29,7 +29,7 @@ void main() {
     vec4 glyph = texture2D(texture, vUv);
     float cover = clamp(glyph.a - glyph.b, 0.0, 1.0);
 #ifdef BATCH
-    // one colour for both; an extra of 0 leaves the outline out
+    // fill and outline have one colour; an extra of 0 removes the outline
     cover = max(0.0, cover - glyph.r * (1.0 - vExtra.r)) * c.a * alpha;
     vec3 rgb = cover * toGray(changeTone(c.rgb), ${LUMA});
 #else

@@ -25,7 +25,7 @@ vec2 erf(vec2 x) {
     d *= d;
     return sign(x) * (1.0 - 1.0 / (d * d));
 }
-/** The share of a bell curve around this place that lies in the box. */
+/** Integral of a Gaussian around this position over the box. */
 float shadow() {
     float width = blur / 2.0 * 1.4142135623730951;
     vec2 low = erf((vPosition - uRect.xy) / width);

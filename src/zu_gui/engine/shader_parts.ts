@@ -81,7 +81,7 @@ void needBits(float need, float mask) {
     }
 }
 void clipByMask() {
-    // half a step more keeps a byte that comes back slightly too small
+    // rounded, since a byte can be read back slightly too small
     vec4 mask = floor(texture2D(clipTexture, gl_FragCoord.xy / clipTextureSize) * 255.0 + 0.5);
     float blue = floor(clipIndices1 / 65536.0);
     float rest = clipIndices1 - blue * 65536.0;

@@ -64,7 +64,7 @@ it('sends text properties from texts only', () => {
     expect(sent('span', ['color', '#fc0'])).toEqual([['set_text_rgba_color', 1, 0.8, 0, 1]]);
 });
 
-it('sends moves and turns as differences, and takes an old unit back before a new one', () => {
+it('sends translations and rotations as differences, and undoes the old unit before a new one', () => {
     const steps = [
         ['translateX', '10px'],
         ['translateX', '30px'],
@@ -83,7 +83,7 @@ it('sends moves and turns as differences, and takes an old unit back before a ne
     ]);
 });
 
-it('places an element by the last of each kind in its transform', () => {
+it('uses the last function of each kind in a transform', () => {
     const element = add(document, { width: '100px', height: '50px', transformOrigin: '0px 0px' });
     const place = (text: string) => {
         document.applyStyle(element.style, 'transform', text);
@@ -95,7 +95,7 @@ it('places an element by the last of each kind in its transform', () => {
     expect(place('translate(50%,0)')).toEqual([50, 0, 100]);
 });
 
-it('shows one cell of a picture of many', () => {
+it('shows one cell of an image that contains many', () => {
     const element = add(document, { width: '400px', height: '200px' });
     element.setAttribute('cellWidth', '0.25');
     element.setAttribute('cellHeight', '0.5');
@@ -106,7 +106,7 @@ it('shows one cell of a picture of many', () => {
     expect(element.style._imageClip).toEqual([0.5, 0.5, 1, 0.25, 1]);
 });
 
-it('forgets its element when it is released, and serves the next one as if it were new', () => {
+it('is reset when it is released, and can be reused like a new one', () => {
     const first = add(document, { translateX: '10px', imageClip: '50%' });
     const { style } = first;
     const listener = vi.fn();
@@ -124,7 +124,7 @@ it('forgets its element when it is released, and serves the next one as if it we
     expect(listener).not.toHaveBeenCalled();
 });
 
-it('leaves a destroyed element alone, and with it every other', () => {
+it('ignores styles of a destroyed element and changes no other', () => {
     const gone = add(document);
     gone.remove();
     const next = add(document, { width: '10px' });

@@ -33,7 +33,7 @@ afterEach(() => {
     vi.unstubAllGlobals();
 });
 
-it('shows the part of the sheet that a picture takes, as a source, a background and a frame', () => {
+it('shows an image from its sheet, as source, background and border image', () => {
     const clip = ['set_image_clip', 0.01, 0.02, 0.04, 0.06];
     const element = image({ backgroundImage: 'ui/coin.png' });
     expect(commands).toEqual([['set_src', sheet], clip]);
@@ -49,7 +49,7 @@ it('shows the part of the sheet that a picture takes, as a source, a background 
     ]);
 });
 
-it('shows one cell of a picture that holds many', () => {
+it('shows one cell of an image that contains many', () => {
     const element = image();
     for (const [name, value] of Object.entries({ cellWidth: 10, cellHeight: 20, cellId: 4 })) {
         element.setAttribute(name, value);
@@ -61,7 +61,7 @@ it('shows one cell of a picture that holds many', () => {
     expect(commands.at(-1)).toEqual(['set_image_clip', 0.01, 0.02, 0.02, 0.04]);
 });
 
-it('learns the size of a picture without a layout when it has come, unless another is shown by then', async () => {
+it('uses the size of an image without a layout once it is loaded, unless another one is shown by then', async () => {
     const canvas = { getContext: () => ({ drawImage: () => {} }) };
     vi.stubGlobal('document', { createElement: () => ({ ...canvas }) });
     const picture = { width: 50, height: 64 } as HTMLImageElement;

@@ -139,7 +139,7 @@ it.each([
     expect(Array.from(gradient.color_and_positions, Tools.clipFloat)).toEqual(stops);
 });
 
-it('reads radial gradients and refuses plain colours', () => {
+it('reads radial gradients and rejects plain colours', () => {
     expect(Tools.background('radial-gradient(circle at 30% 40%, #fff, #000)')).toMatchObject({
         shape: 0,
         center_x: 0.3,
@@ -164,7 +164,7 @@ it('reads animations of exactly seven words', () => {
     expect(Tools.animation('pop 1s linear 0s 1 normal')).toEqual([]);
 });
 
-it('mixes values between two keyframes in the unit of the first', () => {
+it('interpolates between two keyframes in the unit of the first', () => {
     expect(Tools.mixILengthData(0.5, [PIXEL, 10], [PERCENT, 20])).toEqual([PIXEL, 15]);
     expect(Tools.mixIVector2(1 / 3, [0, 0], [1, 1])).toEqual([0.3333, 0.3333]);
     const from = Tools.readTransform(Tools.transform('scale(0) translateY(-50px)'));
@@ -178,7 +178,7 @@ it('mixes values between two keyframes in the unit of the first', () => {
     });
 });
 
-it('knows the short codes that keyframe files hold', () => {
+it('knows the short codes in keyframe files', () => {
     expect([StyleMap.width, StyleMap.e8, StyleMap.borderImageSlice, StyleMap.objectFit]).toEqual([
         'e8',
         'width',

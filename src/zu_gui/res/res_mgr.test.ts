@@ -64,7 +64,7 @@ it('takes the limits of textures from the environment', () => {
     expect(TEXTURE_RES_TYPE.getCfgs()).toEqual([{ min_capacity: 1024, max_capacity: 52428800, timeout: 300 }]);
 });
 
-it('knows where the pictures of an atlas layout lie', () => {
+it('returns the positions of the images in an atlas layout', () => {
     CombineImageMgr.register('ui/icons.png.imgcfg', [
         [512, 1024],
         [['ui/coin.png', 10, 20, 30, 40, 2]],

@@ -31,7 +31,7 @@ class Hasty extends Widget {
 
 class Stubborn extends Widget {
     override destroy(): boolean {
-        throw new Error('a slip in a screen');
+        throw new Error('an error in a screen');
     }
 }
 
@@ -100,7 +100,7 @@ test('tips cover nothing, some screens stay when they are covered, and a missing
     expect(seen()).toEqual(['stays', 'lost', 'tip']);
 });
 
-test('a broken screen neither covers the others nor stays when it is closed', () => {
+test('a broken screen neither covers others nor stays open', () => {
     const silence = vi.spyOn(console, 'error').mockImplementation(() => {});
     open('a');
     expect([root.popNew('test-broken'), root.popNew('test-empty')]).toEqual([undefined, undefined]);
@@ -112,7 +112,7 @@ test('a broken screen neither covers the others nor stays when it is closed', ()
     silence.mockRestore();
 });
 
-test('a screen that closes itself while it opens or closes takes no other along', () => {
+test('a screen that closes itself while it opens or closes leaves the others open', () => {
     open('a');
     expect(open('needless')).toBeUndefined();
     const hasty: Screen = open('hasty');
@@ -124,7 +124,7 @@ test('a screen that closes itself while it opens or closes takes no other along'
     forbid.mockRestore();
 });
 
-test('a screen may be kept for the next time', () => {
+test('a screen can be cached and reused', () => {
     const kept = root.open('test-kept', { title: 'first' })!;
     const element = getRealNode(kept.tree);
     root.close(kept);
@@ -133,7 +133,7 @@ test('a screen may be kept for the next time', () => {
     expect([seen(), getRealNode(kept.tree) === element, element!.layer > 1]).toEqual([['second'], true, true]);
 });
 
-test('animations of a covered screen wait for it', () => {
+test('animations of a covered screen are paused', () => {
     open('a');
     const frames = new Animation('turn').add(0, 'opacity', '0').add(1, 'opacity', '1');
     stage.play(getRealNode(root.children[0].tree)!, frames);
@@ -144,7 +144,7 @@ test('animations of a covered screen wait for it', () => {
     expect(AnimationControl.animeMap.size).toBe(playing);
 });
 
-test('a pop-up is gone before its opener hears the answer', () => {
+test('a pop-up is removed before its opener receives the result', () => {
     const answer = (kind: string) => (result: unknown) => calls.push(`${kind} ${result}`);
     root.popNew('test-top', {}, answer('ok'), answer('cancel'));
     (root.children[0] as Screen).ok!('领取');
@@ -155,7 +155,7 @@ test('a pop-up is gone before its opener hears the answer', () => {
     expect([root.backList, root.routerList]).toEqual([[], []]);
 });
 
-test('"back" leaves pop-ups as their opener wished', () => {
+test('"back" treats each pop-up by its back type', () => {
     const cancel = vi.fn();
     root.popNew('test-a', {}, null, cancel);
     root.popNew('test-b', {}, null, cancel, null, 'next');
@@ -181,7 +181,7 @@ const motion = (name: string) => ({
     frames: new Animation(name).add(0, 'opacity', '0').add(1, 'opacity', '1'),
 });
 
-test('a screen that slides out goes, also when its answer opens the next', () => {
+test('a screen with a closing animation is removed, even if its callback opens the next one', () => {
     open('a');
     root.popNew('test-b', {}, () => open('second'));
     const leaving: Screen = root.children[1];
@@ -195,7 +195,7 @@ test('a screen that slides out goes, also when its answer opens the next', () =>
     expect(seen()).toEqual(['a']);
 });
 
-test('a screen comes and goes with its animations, and takes no taps meanwhile', () => {
+test('a screen opens and closes with its animations, and blocks taps meanwhile', () => {
     open('a');
     const screen: Screen = root.build('test-b')!;
     screen.openAnim = motion('come');
@@ -211,7 +211,7 @@ test('a screen comes and goes with its animations, and takes no taps meanwhile',
     expect(seen()).toEqual(['a']);
 });
 
-test('a block lets through what is inside its hole, and ends with it', () => {
+test('blocked input allows presses inside a rectangle, and the first of them ends the block', () => {
     root.forbidEvent(500, [0, 0, 100, 100]);
     const press = (x: number, y: number) => {
         const event = { clientX: x, clientY: y, pointerId: 1, isPrimary: true };
@@ -221,7 +221,7 @@ test('a block lets through what is inside its hole, and ends with it', () => {
     expect([press(200, 200), press(50, 50), press(200, 200)]).toEqual([true, false, false]);
 });
 
-test('a screen takes no press that began before it could be seen, unless a guide leads from one to the next', () => {
+test('a screen ignores presses until players could have seen it, unless it belongs to a guide', () => {
     const drawn: (() => void)[] = [];
     let time = performance.now();
     const mocks = [

@@ -43,7 +43,7 @@ test.each([
     expect(runsOf(text)).toEqual(runs);
 });
 
-test('says when a tag is not closed, and shows nothing', () => {
+test('reports a tag that is not closed, and shows nothing', () => {
     const alert = vi.fn();
     vi.stubGlobal('alert', alert);
     expect(runsOf('<b>open')).toEqual([]);
@@ -51,13 +51,13 @@ test('says when a tag is not closed, and shows nothing', () => {
     vi.unstubAllGlobals();
 });
 
-test('shows a picture from any address', () => {
+test('shows an image from any address', () => {
     const src = 'https://school.cn/a.png';
     const html = stage.show('zu_gui-ui-html', { innerhtml: [{ dType: 'image', src, width: '20px' }] });
     expect(stage.draw(getRealNode(html.tree))).toContain(`["backgroundImage","${src}"],["width","20px"]`);
 });
 
-test('a tap on a part calls the page that holds the text', () => {
+test('a tap on a part calls a method of the page that contains the text', () => {
     const page = stage.show('test-page', { text: `go <b style="color:#ff0000" on-tap="choose('left')">left</b>` });
     const root = getRealNode(page.tree)!;
     const part = root.firstChild!.lastChild!;

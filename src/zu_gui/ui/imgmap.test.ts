@@ -41,7 +41,7 @@ beforeAll(async () => {
 
 const draw = (name: string, props: unknown) => stage.draw(getRealNode(stage.show(name, props).tree));
 
-test('a picture is cut out of its sheet', () => {
+test('shows an image from its sheet', () => {
     expect(draw('psd-imgmap', 'coin')).toContain('["backgroundImage","psd/a.png"]');
     expect(draw('psd-imgmap', 'coin')).toContain('["imageClip","1.953125% 3.90625% 5.859375% 0.9765625%"]');
     expect(draw('psd-imgmap', 'panel')).toContain('["borderImageSource","psd/a.png"]');
@@ -65,12 +65,12 @@ test('an animation plays, also by its name without folders', () => {
     expect(draw('psd-imgmap', { name: 'run', animation: 'run 1s step 0ms 1 normal none' })).toContain('"run 1s step');
 });
 
-test('a set of pictures shows them in its own sizes', () => {
+test('a set shows images at its own sizes', () => {
     expect(draw('app-pictures', 'panel')).toContain('["height","52px"],["width","1024px"]');
     expect(draw('app-pictures', 'coin')).not.toContain('width');
 });
 
-test('a small copy stands in until the sheet has come, unless the widget shows something else by then', async () => {
+test('shows a thumbnail until the sheet is loaded, unless the widget shows another image by then', async () => {
     ImgMap.vdocument = stage.document;
     let come = () => {};
     vi.spyOn(stage.document, 'createGUITexture').mockImplementation(() => new Promise((done) => (come = done)));
@@ -85,7 +85,7 @@ test('a small copy stands in until the sheet has come, unless the widget shows s
     ImgMap.vdocument = undefined;
 });
 
-test('older atlases have a small sheet beside each large one', async () => {
+test('shows the thumbnails of older atlases', async () => {
     const groups = [{ path: 'psd/old.png', w: 1000, h: 1000 }];
     const small = { ...config, groups, thumbnailZoom: 0.1, thumbnailMaxLimit: 64 };
     OldImgMap.vdocument = stage.document;

@@ -62,7 +62,7 @@ function drag(element: ContainerElement, x: number, y: number, last = () => {}) 
 
 const arr = Array.from({ length: 100 }, (_, i) => `${i}`);
 
-test('a long list shows what is near, and says when there is no more', () => {
+test('a long list shows the items near the view, and notifies at its end', () => {
     const list = open('zu_gui-ui-refresh_list', { arr, widget: 'test-row' }) as RefreshList;
     const over = vi.fn();
     list.parentNode!.ext = { eventMap: new Map([['ev-scrolloverflow', over]]) } as never;
@@ -79,7 +79,7 @@ test('a long list shows what is near, and says when there is no more', () => {
     expect(viewOf(list).scrollY).toBe(0);
 });
 
-test('what stands in sight stays there when more comes before it', () => {
+test('visible items keep their position when others are added before them', () => {
     const list = open('zu_gui-ui-refresh_list', { arr, widget: 'test-row', showStart: 40, showEnd: 60 });
     const first = itemsOf(list)[0];
     const before = first.getBoundingClientRect().y;
@@ -88,14 +88,14 @@ test('what stands in sight stays there when more comes before it', () => {
     expect(first.getBoundingClientRect().y).toBe(before);
 });
 
-test('a list across scrolls across', () => {
+test('a horizontal list scrolls horizontally', () => {
     const list = open('zu_gui-ui-refresh_list', { arr, widget: 'test-tile', orientation: ScrollType.X });
     drag(viewOf(list), -400, 0);
     expect(viewOf(list).scrollX).toBeGreaterThan(300);
     expect(viewOf(list).scrollY).toBe(0);
 });
 
-test('a list asks for more before it ends', async () => {
+test('a list loads more items before it ends', async () => {
     const list = open('zu_gui-ui-refresh_list', { arr: arr.slice(0, 12), widget: 'test-row' }) as RefreshList;
     list.loadData = vi.fn(async (items: string[]) => items.push('more', 'and more'));
     drag(viewOf(list), 0, -40);
@@ -106,7 +106,7 @@ test('a list asks for more before it ends', async () => {
     expect(numbersOf(list)).toHaveLength(14);
 });
 
-test('a list that only grows shows more near its end', () => {
+test('a list that only grows adds items near its end', () => {
     const list = open('zu_gui-ui-progressive-progressive', { arr: arr.slice(0, 40), widget: 'test-row' });
     expect(numbersOf(list)).toHaveLength(10);
     drag(viewOf(list), 0, -400);

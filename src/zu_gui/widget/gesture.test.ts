@@ -56,7 +56,7 @@ test('two taps at one place make a double tap', () => {
     expect(play('dbltap', pinch)).toEqual([]);
 });
 
-test('a long tap comes while the finger still lies there', () => {
+test('a long tap is reported while the finger is still down', () => {
     vi.useFakeTimers();
     const held = play('longtap', [['start', 100, [5, 5]]]);
     const left = play('longtap', [
@@ -69,7 +69,7 @@ test('a long tap comes while the finger still lies there', () => {
     vi.useRealTimers();
 });
 
-test('a move tells its start, its steps and whether it ended in a swipe', () => {
+test('a move reports its start, its steps and whether it ended in a swipe', () => {
     const told = play('move', [
         ['start', 0, [0, 0]],
         ['move', 10, [10, 0]],
@@ -81,7 +81,7 @@ test('a move tells its start, its steps and whether it ended in a swipe', () => 
     expect(told[2]).toMatchObject({ x: 90, startX: 20, lastX: 20, swipe: true });
 });
 
-test('a mouse that moved for long makes no swipe, whatever its last step', () => {
+test('a long movement of the mouse is no swipe, whatever its last step', () => {
     vi.spyOn(ZUSYS.Env, 'get').mockReturnValue(undefined);
     const swipes = (time: number) => {
         const told: Record<string, unknown>[] = [];
@@ -108,7 +108,7 @@ test('a mouse that moved for long makes no swipe, whatever its last step', () =>
     expect(swipes(500).at(-1)).toEqual(['over', start, false]);
 });
 
-test('"cap-" hears an event before those below, and the address of the page from the page', () => {
+test('"cap-" adds capturing listeners, and those of "hashchange" to the page', () => {
     const node = new VNode({ tag: 'div' }, undefined, 0);
     node.widget = { notify: () => true } as never;
     const element = new EventTarget();
@@ -127,7 +127,7 @@ test('"cap-" hears an event before those below, and the address of the page from
     expect(page).toHaveBeenCalledWith('hashchange', expect.any(Function));
 });
 
-test('two fingers stretch and turn', () => {
+test('two fingers scale and rotate', () => {
     const told = play('rotsal', [
         ['start', 0, [0, 0], [100, 0]],
         ['move', 10, [0, 0], [150, 0]],

@@ -60,7 +60,7 @@ const show = (props: Data) => {
 const tap = (timeStamp: number): GuiEvent =>
     ({ type: 'pointerclick', timeStamp, path: [], x: 7 }) as unknown as GuiEvent;
 
-test('hooks run from the inside out, and those that may measure once a frame', () => {
+test('hooks of inner widgets run first, and `afterUpdate` runs with the flush', () => {
     const { outer } = show({ n: 1, x: 5 });
     outer.setProps({ n: 2, x: 5 });
     outer.paint();
@@ -75,7 +75,7 @@ test('hooks run from the inside out, and those that may measure once a frame', (
     ]);
 });
 
-test('who places a widget dresses its root, over what the widget itself says', () => {
+test('the node that places a widget overrides classes and styles of its root', () => {
     const { outer, element } = show({ n: 1, x: 5, look: 'big' });
     const own = murmurhash3_32s('own', murmurhash3_32s('app/page/page.wcss', 0));
     expect(element.className).toEqual([murmurhash3_32s('c', 0), own, murmurhash3_32s('big', 0)]);
@@ -88,7 +88,7 @@ test('who places a widget dresses its root, over what the widget itself says', (
     expect(calls).toEqual(['outer.beforeUpdate']);
 });
 
-test('what a widget began ends with it, and with whoever placed it', () => {
+test('functions of `atEnd` run once, when the widget or its parent is removed', () => {
     const { outer, inner } = show({ n: 1 });
     calls.length = 0;
     for (const widget of [outer, inner]) widget.atEnd(() => calls.push(`${widget.name} over`));
@@ -107,7 +107,7 @@ test('what a widget began ends with it, and with whoever placed it', () => {
     expect(calls.filter((call) => call === 'inner.destroy')).toHaveLength(1);
 });
 
-test('a widget that is gone stays gone, whoever still paints it', () => {
+test('a removed widget can no longer be painted', () => {
     const { outer, inner } = show({ n: 1 });
     removeWidget(inner);
     getRealNode(outer.tree)!.firstChild?.remove();
@@ -116,7 +116,7 @@ test('a widget that is gone stays gone, whoever still paints it', () => {
     expect([stage.draw(getRealNode(outer.tree)), inner.tree]).toEqual([before, null]);
 });
 
-test('a widget that is painted again while its tree is made shows up once, with the last data', () => {
+test('a widget that is painted again while its tree is created appears once, with the last data', () => {
     class Asking extends Widget {
         override firstPaint() {
             notify(this.parentNode, 'ev-ready', {});
@@ -137,7 +137,7 @@ test('a widget that is painted again while its tree is made shows up once, with 
     expect(stage.draw(place)).toContain('二');
 });
 
-test('a child that fails leaves a gap, and comes to its place once it can be shown', () => {
+test('a child that throws is left out, and appears in its place once it can be shown', () => {
     class Picky extends Widget {
         override setProps(props: Data) {
             if (!props.text) throw new Error('there is nothing to show');
@@ -171,7 +171,7 @@ test('a child that fails leaves a gap, and comes to its place once it can be sho
     failures.mockRestore();
 });
 
-test('an input shows what its template says after each repaint, whoever wrote into it', () => {
+test('each repaint resets an input to the value in its template', () => {
     define('app-page-form', '<div><input value="{{it.name}}" title="{{it.title}}" /></div>');
     const form = stage.show('app-page-form', { name: '小明', title: 1 });
     const input = getRealNode(form.tree)!.firstChild!;
@@ -181,7 +181,7 @@ test('an input shows what its template says after each repaint, whoever wrote in
     expect(input.value).toBe('小明');
 });
 
-test('a rebuilt widget keeps its place, and what is said there', () => {
+test('a rebuilt widget keeps its position, and the attributes of the node that places it', () => {
     const { outer, inner } = show({ n: 1 });
     const last = stage.document.createElement('div')!;
     getRealNode(outer.tree)!.appendChild(last);
@@ -204,7 +204,7 @@ test('a tap calls the method, and the next one within 300 ms does not, even afte
     expect(calls).toEqual(['tapped [1,"a","event"]']);
 });
 
-test('the end of an animation is heard, also when it was stopped once and begins anew', () => {
+test('the end of an animation is reported, also after it was stopped and restarted', () => {
     Style.setAnimationCfgRequest((_, name) => new Animation(name).add(0, 'opacity', '0').add(1, 'opacity', '1'));
     define('app-page-moving', '<div anim="fall-end-tapped" style="animation: {{it.play}}"></div>', { proto: Noted });
     const widget = stage.show('app-page-moving', { play: 'fall 100ms' });
@@ -217,7 +217,7 @@ test('the end of an animation is heard, also when it was stopped once and begins
     expect(calls).toEqual(['tapped []']);
 });
 
-test('a child raises its events up to the template that placed it', () => {
+test('events of a child bubble up to the template that places it', () => {
     const { inner } = show({ n: 1 });
     calls.length = 0;
     notify(inner.tree, 'ev-pick', { n: 3 });
@@ -234,12 +234,12 @@ test.each<[string, unknown[] | undefined, number, string?]>([
     expect(parseHandler(text)).toEqual(args ? { method: 'pick', args, eventAt, field } : { method: 'pick', eventAt });
 });
 
-test('a broken argument list is refused when it is bound', () => {
+test('a broken argument list is rejected when it is bound', () => {
     expect(() => parseHandler('pick(a b)')).toThrow('parseArgs fail, args: a b');
     expect(HandlerResult.BREAK_OK).toBe(2);
 });
 
-test('names with "$" count from the folder of the template', () => {
+test('names with "$" are relative to the folder of the template', () => {
     const base = 'p-q-r.tpl';
     expect(['a-b', 'c$', 'c$$'].map((name) => relative(name, base))).toEqual(['a-b', 'p-q-c', 'p-c']);
     expect(relative('c$', 'plain')).toBe('c');
@@ -260,7 +260,7 @@ test('a forelet gives all its widgets the last data, once', async () => {
     expect(stage.show('app-page-shared').state).toEqual({ text: '二' });
 });
 
-test('what a widget writes into its props stays its own', () => {
+test('changes that a widget makes to its props affect no other widget', () => {
     class Counting extends Widget {
         override create() {
             super.create();

@@ -29,7 +29,7 @@ afterAll(() => {
     vi.unstubAllGlobals();
 });
 
-test('a sheet of the page is read by the classes that it names', () => {
+test('a style sheet of the page is parsed to its classes', () => {
     const text = `
         /* .old { color: red } */
         .title, .title b, .card { color: #fff; colour: red }
@@ -45,7 +45,7 @@ test('a sheet of the page is read by the classes that it names', () => {
     });
 });
 
-test('of classes the later one wins, and the nearest sheet that has it', () => {
+test('later classes win, and each comes from the nearest sheet that has it', () => {
     const sheets: Record<string, object> = { own: { a: { x: 1, y: 1 } }, above: { a: { x: 9 }, b: { y: 2 } } };
     const widget = (name: string, around?: object) =>
         ({ getSheet: () => sheets[name], parentNode: { widget: around } }) as unknown as Widget;
@@ -53,7 +53,7 @@ test('of classes the later one wins, and the nearest sheet that has it', () => {
     expect(calcClazz('', () => ({ x: 1 }))).toEqual({});
 });
 
-test('styles are told apart by what they hold', () => {
+test('styles are compared by their content', () => {
     const style = { same: 1, list: [1, 2], other: 3 };
     const before = { same: 1, list: [1, 2], other: 4, gone: 5 };
     expect([difference(style, before), differenceStyle(style, before)]).toEqual([
@@ -68,7 +68,7 @@ test('styles are told apart by what they hold', () => {
     expect(mergeDiffStyle1(style, { same: null })).toBe(style);
 });
 
-test('a place knows the style that was written there, and what its widget adds', () => {
+test('the style of a node that places a widget is separate from what the widget adds', () => {
     const outer = stage.show('ui-page-outer', { x: 5 });
     const place = outer.children[0].parentNode as VNode;
     expect(setAttStyle(place)).toMatchObject({ width: [0, 30], backgroundImage: 'ui/page/a.png' });

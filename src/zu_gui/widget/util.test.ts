@@ -49,7 +49,7 @@ const sheets = (folder: string) => ({
 test.each([
     ['a', ['widcfg', 'kcss']],
     ['b', ['kcss', 'widcfg']],
-])('the two files of package %s make its widget, whichever comes first', async (folder, order) => {
+])('the two files of package %s register its widget, whichever comes first', async (folder, order) => {
     for (const suffix of order) {
         await take(`${folder}/combine.${suffix}`, suffix === 'kcss' ? sheets(folder) : widgets(folder));
     }
@@ -64,7 +64,7 @@ test.each([
     });
 });
 
-test('a module without a widget class is refused', async () => {
+test('a module without a widget class is rejected', async () => {
     const file = { 'c/x.widget': { tpl: './x.tpl', widget: './none' } };
     await expect(take('c/combine.widcfg', file)).rejects.toThrow('no widget class in c/none');
 });

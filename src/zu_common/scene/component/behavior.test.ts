@@ -86,7 +86,7 @@ describe('a behaviour tree', () => {
         expect(done).toEqual(['a']);
     });
 
-    it('is cut off when another behaviour is written, and nothing written ends it', async () => {
+    it('is aborted when another behaviour or undefined is written', async () => {
         const { live, goTo } = await makeWorld({ a: say('a', wait(1e6)), b: say('b', wait(1e6)) });
         const { behavior } = live('a');
         goTo(10);
@@ -98,7 +98,7 @@ describe('a behaviour tree', () => {
         expect(behavior.tree).toBeUndefined();
     });
 
-    it('never drives anybody together with another', async () => {
+    it('never runs at the same time as another one of its entity', async () => {
         const rounds = { class: 'LoopNode', child: node('AndNode', say('step'), say('rest', wait(160))) };
         const { live, goTo } = await makeWorld({ rounds });
         const { behavior } = live('rounds');
@@ -117,7 +117,7 @@ describe('a behaviour tree', () => {
         expect(done.slice(2)).toEqual(['step', 'step', 'rest']);
     });
 
-    it('wakes for its own component and for every single it waits for', async () => {
+    it('wakes when its own component or a watched single changes', async () => {
         const watching = { ...say('watch', wait(1e9)), keys: ['mood', 'bell'] };
         const tree = { class: 'LoopNode', child: watching };
         const { bell, moods, live, goTo } = await makeWorld({ tree });
@@ -129,7 +129,7 @@ describe('a behaviour tree', () => {
         expect(done).toHaveLength(5);
     });
 
-    it('is not woken twice by what its own waking writes', async () => {
+    it('is not woken again by what it writes while waking', async () => {
         const tree = { class: 'LoopNode', child: { ...say('watch', wait(1e9)), keys: ['bell'] } };
         const { bell, live, goTo } = await makeWorld({ tree });
         live('tree');
@@ -148,7 +148,7 @@ describe('a behaviour tree', () => {
         expect(await act({ class: 'LoopNode', child: node('AndNode', tree, stay) })).toBe('rain shelter stay');
     });
 
-    it('ends alone when it fails, and the others live on', async () => {
+    it('stops when it throws, and the others continue', async () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const { live, goTo, frame } = await makeWorld({
             mad: { class: 'LoopNode', child: say('mad') },
@@ -166,7 +166,7 @@ describe('a behaviour tree', () => {
         errors.mockRestore();
     });
 
-    it('wakes with as many others as there are, unless it wakes itself without end', async () => {
+    it('can wake together with any number of others, but not itself in an endless loop', async () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const { live, goTo } = await makeWorld({
             mad: { class: 'LoopNode', child: { class: 'SleepNode', value: 0 } },
@@ -180,13 +180,13 @@ describe('a behaviour tree', () => {
         errors.mockRestore();
     });
 
-    it('has one node for what follows either result', async () => {
+    it('builds `postPosition` only once for both results', async () => {
         const tree = new BehaviorTree();
         await tree.init(null, null, { class: 'NotNode', postPosition: { class: 'SleepNode', value: 16 } });
         expect(tree.args).toHaveLength(1);
     });
 
-    it('lets go of all when its entity is destroyed, also before it has started', async () => {
+    it('releases its timers and events when its entity is destroyed, even before it has started', async () => {
         const { world, bell, live, goTo } = await makeWorld({ a: { ...say('a', wait(160)), keys: ['bell'] } });
         const first = live('a');
         goTo(10);
@@ -198,7 +198,7 @@ describe('a behaviour tree', () => {
         expect((world.fetchSys('BehaviorSys') as BehaviorSys).heap.empty()).toBe(true);
     });
 
-    it('says what its entity does by the states around the waiting action', async () => {
+    it('returns the path of the states around its running action', async () => {
         const inner = { ...node('StateNode', { ...say('sleep', wait(1e6)), name: 'sleep' }), name: 'home' };
         const { live, goTo } = await makeWorld({ a: node('StateNode', inner) });
         const { behavior } = live('a');
@@ -220,9 +220,9 @@ describe('nodes', () => {
     it.each<[string, BehaviorNodeCfg, string]>([
         ['OrNode stops at the first true', node('OrNode', no, yes, yes), 'no yes =true'],
         ['OrNode fails when all do', node('OrNode', no, no), 'no no =false'],
-        ['OrNode goes on after a wait', node('OrNode', later(false), yes, yes), 'laterfalse yes =true'],
+        ['OrNode continues after a wait', node('OrNode', later(false), yes, yes), 'laterfalse yes =true'],
         ['AndNode stops at the first false', node('AndNode', yes, no, yes), 'yes no =false'],
-        ['AndNode goes on after a wait', node('AndNode', yes, later(true), no), 'yes latertrue no =false'],
+        ['AndNode continues after a wait', node('AndNode', yes, later(true), no), 'yes latertrue no =false'],
         [
             'AllNode enters all, and one failure is enough',
             node('AllNode', no, later(true), yes),
@@ -239,7 +239,7 @@ describe('nodes', () => {
             'x x x =false',
         ],
         [
-            'LoopNode may wait as often as it likes',
+            'LoopNode may wait any number of times',
             { ...node('LoopNode', say('x', true, wait(16), true, wait(16), true, true, false)), breakType: false },
             'x x x x x x x =false',
         ],
@@ -266,7 +266,7 @@ describe('nodes', () => {
         expect(await act(isPlain ? cfg : after(cfg))).toBe(expected);
     });
 
-    it('CountNode lets pass so many times whenever its loop starts anew', async () => {
+    it('CountNode is true `value` times, and again whenever its loop is entered', async () => {
         const counted = { ...say('x'), preCondition: { class: 'CountNode', value: 2 } };
         const inner = { ...node('LoopNode', counted), breakType: false };
         const outer = { class: 'LoopNode', child: node('OrNode', inner, say('pause', wait(320))) };
@@ -295,7 +295,7 @@ describe('nodes', () => {
         expect(at.filter((count) => count > 400).length).toBeGreaterThan(3);
     });
 
-    it('SleepNode sleeps as long as it says, or between two limits', async () => {
+    it('SleepNode waits for `value` milliseconds, or between `min` and `max`', async () => {
         const { world, frame, live, goTo } = await makeWorld({
             a: node('AndNode', { class: 'SleepNode', value: 3000 }, say('up')),
             b: node('AndNode', { class: 'SleepNode', min: 160, max: 320 }, say('up')),

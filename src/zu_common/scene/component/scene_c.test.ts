@@ -6,7 +6,7 @@ import { GridC, MoveGrid } from './scene_c';
 
 const addGrid = (name: string) => HexUtil.createGridFormatByJson({ ...drawGrid(['....', '....']), name });
 
-test('a place counts up to seven who stand there, beside whatever else its byte says', () => {
+test('a place counts up to seven entities and keeps the other bits of its byte', () => {
     HexMap.GridMap.clear();
     addGrid('moveGrid');
     const grid = new MoveGrid();
@@ -20,7 +20,7 @@ test('a place counts up to seven who stand there, beside whatever else its byte 
     expect([grid.getCellInfo(1), grid.getCellRefCount(1), grid.getCellById(99)]).toEqual([1, 0, undefined]);
 });
 
-test('a walker can change to another grid', () => {
+test('an entity can change to another grid', () => {
     HexMap.GridMap.clear();
     for (const name of ['moveGrid', 'roof']) addGrid(name);
     const place = new GridC();

@@ -193,7 +193,7 @@ describe('a school that is stopped at any moment', () => {
         stop: fc.nat(),
     });
 
-    it('comes back as it was, frame for frame, again and again', () => {
+    it('is restored frame by frame, any number of times', () => {
         fc.assert(
             fc.property(fc.array(day, { minLength: 1, maxLength: 4 }), (days) => {
                 let disk = NEW;
@@ -212,7 +212,7 @@ describe('a school that is stopped at any moment', () => {
 });
 
 describe('the command log', () => {
-    it('holds what was written between frames, and is handed over in the next one', () => {
+    it('contains what was written between frames, and is saved in the next one', () => {
         const school = start();
         school.run(700);
         school.hire.wage = 5;
@@ -228,7 +228,7 @@ describe('the command log', () => {
         expect(reader.readUtf8()).toBe('Li');
     });
 
-    it('goes on after a replay where it was', () => {
+    it('is continued after a replay', () => {
         const first = start();
         first.run(10);
         first.hire.wage = 5;
@@ -245,7 +245,7 @@ describe('the command log', () => {
         expect(third.moments.slice(1).map(({ log }) => [log?.saveFram, log?.count])).toEqual([[13, 2]]);
     });
 
-    it('can hold every change, also those that frames write, for who plays it whole', () => {
+    it('can also contain the changes that frames write, for a replay without frames', () => {
         const makeSchool = () => {
             const world = init();
             const hire = new HireCmd();
@@ -287,7 +287,7 @@ describe('the command log', () => {
         expect(store.get(3)?.text).toBe('late');
     });
 
-    it('is set aside when it is damaged, and the school opens from its snapshot', () => {
+    it('is backed up if it is damaged, and the school opens from its snapshot', () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const first = start();
         first.run(5);
@@ -318,7 +318,7 @@ describe('the command log', () => {
         errors.mockRestore();
     });
 
-    it('goes on past a command that a rule no longer bears', () => {
+    it('skips a command that throws', () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const first = start();
         first.run(5);

@@ -46,7 +46,7 @@ export class RecordPlayer {
         const { frame } = this;
         const { running } = frame;
         const target = recordedIn(store, entity);
-        if (!target) throw new Error(`nobody is entity ${entity}`);
+        if (!target) throw new Error(`the store has no entity ${entity}`);
         frame.running = true;
         try {
             target.bonDecode(reader);

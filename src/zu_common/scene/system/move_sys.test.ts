@@ -52,7 +52,7 @@ describe('legs', () => {
         expect([position.value, speed.moving, system.dirty.size]).toEqual([[10, 0, 10], false, 0]);
     });
 
-    it('end with the current one when those to come are taken away', () => {
+    it('end after the current one when the following ones are removed', () => {
         const { position, move, goTo } = makeWalker();
         move.add([10, 0, 0], 1000);
         move.add([10, 0, 10], 1000);
@@ -62,7 +62,7 @@ describe('legs', () => {
         expect(position.value).toEqual([10, 0, 0]);
     });
 
-    it('take no time when they last none', () => {
+    it('take no time if their duration is 0', () => {
         const { position, move, goTo } = makeWalker();
         move.add([3, 0, 0], 0);
         move.add([3, 0, 4], 0);
@@ -70,7 +70,7 @@ describe('legs', () => {
         expect(position.value).toEqual([3, 0, 4]);
     });
 
-    it('stop where the walker stands', () => {
+    it('stop at the current position', () => {
         const { position, move, speed, goTo } = makeWalker();
         move.add([10, 0, 0], 1600);
         goTo(51);
@@ -79,7 +79,7 @@ describe('legs', () => {
         expect([position.value, speed.moving]).toEqual([[5, 0, 0], false]);
     });
 
-    it('start at once when the arrival brings a new order', () => {
+    it('start immediately when they are added by a listener of the arrival', () => {
         const { world, position, move, goTo } = makeWalker();
         let sentOn = false;
         world.fetchData(Entity, PositionC).addModifyListener(() => {
@@ -92,7 +92,7 @@ describe('legs', () => {
         expect(position.value).toEqual([2, 0, 0]);
     });
 
-    it('go on for all when a listener fails for one', () => {
+    it('continue for all entities when a listener throws for one', () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const { world, position, goTo } = makeWalker();
         const positions = world.fetchData(Entity, PositionC);
@@ -111,7 +111,7 @@ describe('legs', () => {
         errors.mockRestore();
     });
 
-    it('make room for another movement and go on where they were cut', () => {
+    it('can be interrupted by another movement, and continue afterwards', () => {
         const { position, move, goTo } = makeWalker();
         move.add([10, 0, 0], 1600);
         goTo(51);
@@ -125,7 +125,7 @@ describe('legs', () => {
         expect(position.value).toEqual([10, 0, 0]);
     });
 
-    it('leave the walker looking the way that was asked for', () => {
+    it('end with the requested direction', () => {
         const { position, direction, move, goTo } = makeWalker();
         move.moveBySpeed(0.01, [0, 0, 0], [3, 0, 4], [0, 0, 1]);
         goTo(100);
@@ -134,7 +134,7 @@ describe('legs', () => {
     });
 });
 
-it('goes on in a cloned world as in its own', () => {
+it('a movement continues in a cloned world too', () => {
     const { world, id, position, move, goTo } = makeWalker();
     move.add([10, 0, 0], 160);
     move.add([10, 0, 10], 160);
@@ -149,7 +149,7 @@ it('goes on in a cloned world as in its own', () => {
     expect(position.value).toEqual([4, 0, 0]);
 });
 
-it('a component that is used again remembers nothing', () => {
+it('a recycled component is reset', () => {
     const { world, id, move, speed, goTo } = makeWalker();
     move.add([10, 0, 0], 1000);
     goTo(5);
@@ -164,7 +164,7 @@ it('a component that is used again remembers nothing', () => {
 describe('people on a grid', () => {
     const room = ['....####....', '............', '....####....', '....####....', '............', '............'];
 
-    it('go through the door and round the wall, and each listened place hears of one coming and one going', () => {
+    it('go through the door and around the wall, and notify each listener once of their arrival and departure', () => {
         const { world, frame, addPerson, send, idAt } = makeScene(
             drawGrid([
                 '........#.......',
@@ -177,8 +177,8 @@ describe('people on a grid', () => {
         );
         const listen = world.single(ListenGrid);
         const [door, corner] = [idAt(4, 1.5), idAt(5, 0.5)];
-        const heard: unknown[] = [];
-        world.fetchData(ListenGrid).addModifyListener(() => heard.push({ ...listen._event, at: frame.count }));
+        const notified: unknown[] = [];
+        world.fetchData(ListenGrid).addModifyListener(() => notified.push({ ...listen._event, at: frame.count }));
         listen.addListen(77, door);
         listen.addListen(78, corner);
         const id = addPerson(idAt(1, 0));
@@ -186,13 +186,13 @@ describe('people on a grid', () => {
         runTo(world, 300);
         expect(world.fetchData(Entity, PositionC).get(id)?.value).toEqual([7, 0, 0]);
         expect(world.fetchData(Entity, LocIndexC).get(id)?.value).toBe(idAt(7, 0));
-        expect(heard.filter((event) => (event as { listenId: number }).listenId === 77)).toMatchObject([
+        expect(notified.filter((event) => (event as { listenId: number }).listenId === 77)).toMatchObject([
             { entryId: id, enter: true },
             { entryId: id, enter: false },
         ]);
     });
 
-    it('go round a wall that has come since they went there last', () => {
+    it('go around a wall that was built after their last walk', () => {
         const { world, grid, frame, addPerson, send, idAt } = makeScene(
             drawGrid(['......', '......', '......', '......']),
         );
@@ -209,7 +209,7 @@ describe('people on a grid', () => {
         expect([...before, passesWall(2.5)]).toEqual([true, true, true, true, true, true, false]);
     });
 
-    it('find their way from a desk through the door to their place in the line', () => {
+    it('find the path from a desk through the door to their place in the queue', () => {
         const { world, grid, addPerson, send, idAt } = makeScene(makeGridDescription());
         const [desk, place] = [idAt(36.5, 7.5), grid.searchWithKeyValue('typeId', 'fin01_lineup')![4].terrainID];
         const listen = world.fetchData(ListenGrid);
@@ -222,9 +222,9 @@ describe('people on a grid', () => {
         const student = addPerson(desk);
         send(student, place);
         runTo(world, 3000);
-        const way = grid.astarPositions(desk, place, 512).map(([x, , z]) => idAt(x, z));
+        const path = grid.astarPositions(desk, place, 512).map(([x, , z]) => idAt(x, z));
         expect(world.fetchData(Entity, LocIndexC).get(student)?.value).toBe(place);
-        expect([idAt(30, 10.5), idAt(30, 5.5)].some((door) => way.includes(door))).toBe(true);
+        expect([idAt(30, 10.5), idAt(30, 5.5)].some((door) => path.includes(door))).toBe(true);
         expect(entered).toEqual([...new Set(entered)]);
         expect(left).toEqual([desk, ...entered.slice(0, -1)]);
         expect(entered.at(-1)).toBe(place);
@@ -233,8 +233,7 @@ describe('people on a grid', () => {
     /** A position outside of the grid. */
     const AWAY = [-3, 0, -3];
 
-    // Skipped steps must make no observable difference.
-    it('seem to take every step, also when nobody looks', () => {
+    it('skip steps without any observable difference', () => {
         const act = fc.record({
             at: fc.integer({ min: 1, max: 150 }),
             person: fc.nat(3),
@@ -309,7 +308,7 @@ describe('people on a grid', () => {
             };
             world.registerSystem('acts', { run: () => run(true) });
             appendSystems(world, '', 'acts');
-            // In spans, so that only some of the frames can be rendered.
+            // Runs in spans: only the last frame of each can be rendered.
             for (let until = 1; until < 300; until += 1 + (until % 7) * 6) {
                 runTo(world, until);
                 run(false);
@@ -329,8 +328,8 @@ describe('people on a grid', () => {
             return steps;
         };
         const all = countSteps(true, true);
-        const heard = countSteps(false, true);
-        expect(heard).toBeLessThan(all / 2);
-        expect(countSteps(false, false)).toBeLessThan(heard);
+        const notified = countSteps(false, true);
+        expect(notified).toBeLessThan(all / 2);
+        expect(countSteps(false, false)).toBeLessThan(notified);
     }, 60_000);
 });

@@ -65,7 +65,8 @@ export function writeEntry(
 
 /** Reads a whole log without changing the world. Throws if any part of it is invalid. */
 export function readLog({ saveFram, count, bin }: CmdLog, stores: RecordedStore[], frameCount: number): LogEntry[] {
-    if (!(saveFram - frameCount <= MAX_FRAMES)) throw new Error(`a log that ends in frame ${saveFram}`);
+    if (!(saveFram - frameCount <= MAX_FRAMES))
+        throw new Error(`the log ends in frame ${saveFram}, too far after frame ${frameCount}`);
     const reader = new BonBuffer(bin);
     const entries: LogEntry[] = [];
     let lastFrame = 0;
@@ -75,8 +76,8 @@ export function readLog({ saveFram, count, bin }: CmdLog, stores: RecordedStore[
         const number = reader.readInt();
         const entity = reader.readInt();
         const store = stores[number - 1];
-        if (!store) throw new Error(`entry ${i} names store ${number}`);
-        if (!(frame >= lastFrame && frame <= saveFram)) throw new Error(`entry ${i} stands in frame ${frame}`);
+        if (!store) throw new Error(`entry ${i} refers to unknown store ${number}`);
+        if (!(frame >= lastFrame && frame <= saveFram)) throw new Error(`entry ${i} has the invalid frame ${frame}`);
         entries.push({ frame, store, entity, start, value: reader.head });
         makeBlank(store).bonDecode(reader);
         lastFrame = frame;

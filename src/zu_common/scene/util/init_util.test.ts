@@ -24,7 +24,7 @@ describe('catching up with the clock', () => {
         expect(frame.count).toBe(1003);
     });
 
-    it('gives 625 frames for ten seconds, none for a pause, and as many times more as the speed says', () => {
+    it('runs 625 frames in ten seconds, none during a pause, and `speedRate` times as many', () => {
         const { world, frame, pause } = makeWorld();
         const run = getRun(world, undefined, true);
         const start = clock.time;
@@ -39,7 +39,7 @@ describe('catching up with the clock', () => {
         expect(frame.count).toBe(625 + 60 * 625);
     });
 
-    it('keeps the pace at 60 times the speed', () => {
+    it('stays in time at 60 times the speed', () => {
         const { world, frame, pause } = makeWorld(1000);
         const run = getRun(world, undefined, true);
         const start = clock.time;
@@ -70,7 +70,7 @@ describe('catching up with the clock', () => {
         expect(run(start + 5016)).toBe(1);
     });
 
-    it('takes a page that has slept for one that was paused', () => {
+    it('treats the time in which the page slept as a pause', () => {
         const { world, frame } = makeWorld();
         const run = getRun(world, undefined, true);
         const start = clock.time;
@@ -80,7 +80,7 @@ describe('catching up with the clock', () => {
         expect(frame.count).toBe(101);
     });
 
-    it('owes nothing for a pause that began before it did', () => {
+    it('runs no frames for a pause that began earlier', () => {
         const { world, pause } = makeWorld();
         const start = clock.time;
         pause.pause(start - 5000);
@@ -89,7 +89,7 @@ describe('catching up with the clock', () => {
         expect(run(start + 3160)).toBe(10);
     });
 
-    it('answers -1 at the last frame', () => {
+    it('returns -1 at the last frame', () => {
         const { world, frame } = makeWorld();
         frame.maxCount = 5;
         expect(getRun(world, undefined, true)(clock.time + 1000)).toBe(-1);
@@ -105,7 +105,7 @@ describe('a frame', () => {
         }
     }
 
-    it('goes on without a system that fails, and reports it', () => {
+    it('continues after a system has thrown, and reports the error', () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const { world, frame } = makeWorld();
         frame.maxCount = 20;
@@ -124,7 +124,7 @@ describe('a frame', () => {
         errors.mockRestore();
     });
 
-    it('ends with what was put off to its end, once', () => {
+    it('runs the tasks of `atEnd` once, after all systems', () => {
         const { world, frame } = makeWorld();
         const order: string[] = [];
         addSystems(world, {
@@ -139,7 +139,7 @@ describe('a frame', () => {
         expect(order).toEqual(['first 1', 'second 1', 'end 1 true', 'first 2', 'second 2']);
     });
 
-    it('knows whether a picture can show it', () => {
+    it('knows whether it can be rendered', () => {
         const { world, frame } = makeWorld();
         const seen: number[] = [];
         addSystems(world, { look: () => frame.seen && seen.push(frame.count) });
@@ -162,7 +162,7 @@ describe('a frame', () => {
         expect(called).toEqual(['at once 51', 'late 56']);
     });
 
-    it('calls every timer that is due, but for one that sets itself again without end', () => {
+    it('calls every timer that is due, and stops one that sets itself in an endless loop', () => {
         const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
         const { world, frame } = makeWorld();
         const timeout = world.single(Timeout);
@@ -181,7 +181,7 @@ describe('a frame', () => {
 });
 
 describe('a cloned world', () => {
-    it('has a clock, timers and dice of its own', () => {
+    it('has its own clock, timers and random numbers', () => {
         const { world, frame } = makeWorld(50);
         const called: string[] = [];
         const note = (bag: string[], own: World) => {
@@ -218,7 +218,7 @@ describe('loops', () => {
         }
     }
 
-    it('the spare timer runs what no picture has run, and ends when it finds a pause', () => {
+    it('the timer runs frames while no animation frame does, and stops during a pause', () => {
         const { world, frame, pause } = makeWorld();
         const handle = timerRun(world, getRun(world, undefined, true));
         pass(399);
@@ -230,7 +230,7 @@ describe('loops', () => {
         expect(handle.ref).toBe(0);
     });
 
-    it('the paced loop runs a frame at a time', () => {
+    it('`frameRun` runs one frame at a time', () => {
         const { world, frame } = makeWorld();
         frame.maxCount = 30;
         const handle = frameRun(world);
@@ -241,7 +241,7 @@ describe('loops', () => {
         expect([frame.count, handle.ref]).toEqual([30, 0]);
     });
 
-    it('pictures drive the world where there are any', () => {
+    it('animation frames drive the world if the host has them', () => {
         const { world, frame } = makeWorld();
         const pictures: (() => void)[] = [];
         vi.stubGlobal('requestAnimationFrame', (draw: () => void) => pictures.push(draw));

@@ -33,7 +33,7 @@ afterEach(() => {
     vi.unstubAllGlobals();
 });
 
-test('one notice at a time tells how the connection fares, and good news goes by itself', () => {
+test('shows one notice at a time, and closes the one about a restored connection by itself', () => {
     vi.useFakeTimers();
     expect(after(GOOD)).toEqual([]);
     expect(after(DISCONNECT)).toEqual(['当前网络已断开!']);
@@ -47,7 +47,7 @@ test('one notice at a time tells how the connection fares, and good news goes by
     expect(seen()).toEqual([]);
 });
 
-test('after five attempts the game offers a new start, and counts anew', () => {
+test('after five attempts it offers a restart and starts to count again', () => {
     const reload = vi.fn();
     vi.stubGlobal('location', { reload });
     const onFail = vi.fn();
@@ -64,7 +64,7 @@ test('after five attempts the game offers a new start, and counts anew', () => {
     expect(seen()).toEqual([]);
 });
 
-test('attempts are counted from the first on, also when nobody had tried before', () => {
+test('counts the first attempt, even if there was no client before', () => {
     const client: { trace?: (record: object) => void } = {};
     vi.spyOn(GateWay, 'mqtt', 'get').mockReturnValue({ getClient: () => client } as never);
     after(DISCONNECT);

@@ -109,7 +109,7 @@ function makeContext(): WebGLRenderingContext {
  * images.
  */
 function offerRestart() {
-    canvas.style.visibility = 'hidden'; // browsers would show a broken frame
+    canvas.style.visibility = 'hidden'; // Browsers would show a broken frame.
     clearGlobal();
     const showRestartNotice = () =>
         showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => restart(showRestartNotice));
@@ -219,24 +219,24 @@ export const registerGUIInitHook = (hook: () => void) => hooks.push(hook);
 
 export function log(..._lines: unknown[]) {}
 
-function dressAgain(node: VNode) {
+function reapplyClasses(node: VNode) {
     const { realNode } = node;
     if (realNode) {
         const classes = realNode.className;
         realNode.className = [];
         realNode.className = classes;
     }
-    childrenOf(node).forEach(dressAgain);
+    childrenOf(node).forEach(reapplyClasses);
 }
 
-function showPicturesAgain(widget: Widget) {
+function repaintImageWidgets(widget: Widget) {
     if (!(widget instanceof ImgMap)) {
-        widget.children.forEach(showPicturesAgain);
+        widget.children.forEach(repaintImageWidgets);
         return;
     }
     widget.setProps(widget.props);
     widget.paint();
-    if (widget.tree) dressAgain(widget.tree);
+    if (widget.tree) reapplyClasses(widget.tree);
 }
 
 /** Adapts the GUI to a changed screen size. */
@@ -245,5 +245,5 @@ export function resetSize(fit: ScreenFit, repaintImages?: boolean) {
     const ratio = initSize(root.canvas!, fit);
     document.resetSize(fit.layoutSize.width, fit.layoutSize.height, optionsOf(fit, ratio));
     root.tree!.realNode!.setAttribute('keeptransform', true);
-    if (repaintImages) showPicturesAgain(root);
+    if (repaintImages) repaintImageWidgets(root);
 }

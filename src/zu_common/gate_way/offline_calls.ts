@@ -4,7 +4,7 @@ import { reportFailure } from 'zu_utils/util/failure';
 const MODULE = 'zu_common/gate_way/offline_calls';
 
 export interface StoredCall {
-    /** The id that `buffer` contains. */
+    /** Id of the call. It is part of `buffer` too. */
     id: number;
     name: string;
     buffer: Uint8Array;

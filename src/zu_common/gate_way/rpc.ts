@@ -38,7 +38,7 @@ type Callback = (value: unknown) => void;
 interface Answered {
     callback: Callback;
     name: string;
-    /** Rows written by the handler. If the server refuses the call, its own rows replace them. */
+    /** Rows written by the handler. If the server refuses the call, the server's rows replace them. */
     dbOperations: Item[];
 }
 
@@ -121,7 +121,7 @@ export class RpcClient extends MqttRpc {
             const { id, buffer } = encode();
             this.send(id, { ...call, buffer });
         } else {
-            // The calls of the last run come first and keep their ids.
+            // Waits for the calls of the last run, which come first and keep their ids.
             this.initStore().then(() => this.offline.add([{ name, ...encode() }]));
         }
         this.answerLocally(call, arg);

@@ -64,7 +64,7 @@ export const updateCDB = (row: unknown): boolean | undefined => {
         const [stored] = databases.read_sync((tr) => tr.query_sync([item], LIMIT));
         if (compareObject(row, stored.value)) return false;
     }
-    // The write below counts as a local change.
+    // The write below adds 1, because it counts as a local change.
     entry.clientVersion = serverVersion - 1;
     databases.write_sync((tr) => tr.modify_sync([{ ...item, value: row }], LIMIT));
     return true;

@@ -14,8 +14,8 @@ export interface MeshOptions {
     renderingGroupId?: number;
     billboardMode?: number;
     /**
-     * If above 0, the plane has the same size on the screen at every distance: the size that it has at this distance
-     * from the camera.
+     * Distance from the camera at which the plane has its own size. If above 0, the plane looks equally large at every
+     * distance.
      */
     distanceCamera?: number;
     /** Mesh that the plane is an instance of. */
@@ -34,7 +34,7 @@ export interface Placing {
     parent?: Node | null;
 }
 
-/** Creates, updates and destroys the two halves of a component: its widget and its plane. */
+/** Functions that create, update and destroy the two halves of a component: its widget and its plane. */
 export interface ComponentSteps {
     UIFactory(options: WidgetOptions): Widget | undefined;
     MeshFactory(options: MeshOptions): AbstractMesh | undefined;

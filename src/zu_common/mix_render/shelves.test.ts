@@ -13,9 +13,9 @@ test('the whole square can be used again after labels of another size were remov
         for (let rect = shelves.take(size, size); rect; rect = shelves.take(size, size)) rects.push(rect);
         return rects;
     };
-    for (const [size, most] of [LARGE, SMALL, LARGE].map((one) => [one, Math.floor(SIZE / one) ** 2])) {
+    for (const [size, max] of [LARGE, SMALL, LARGE].map((one) => [one, Math.floor(SIZE / one) ** 2])) {
         const crowd = fill(size);
-        expect(crowd).toHaveLength(most);
+        expect(crowd).toHaveLength(max);
         for (const rect of crowd) shelves.giveBack(rect);
     }
 });

@@ -38,7 +38,7 @@ function createPlane(options: MeshOptions): AbstractMesh {
     return mesh;
 }
 
-/** Components with a widget in the atlas and a plane that shows this part of it. */
+/** Implements components: their widgets are in the atlas, and each plane shows the part with its widget. */
 export const atlasSteps = (atlas: WidgetAtlas): ComponentSteps => ({
     UIFactory: ({ wname, prop }) => atlas.add(wname, prop),
     MeshFactory: createPlane,

@@ -37,27 +37,27 @@ function prefab(pid: string, children: Spot[], attributes: Record<string, string
 
 /** A pool that logs its calls. */
 function watchPool() {
-    const asked: string[] = [];
+    const poolCalls: string[] = [];
     const nodes = new Map<string, object>();
     PreferbModelLibs.getRecyclePool = () => ({
         createTransformNode(name, parent, position) {
-            asked.push(`node ${name} in ${parent}`);
+            poolCalls.push(`node ${name} in ${parent}`);
             nodes.set(name, { position: { x: position?.[0] ?? 0, y: 0, z: 0 } });
         },
         findTransformNode: (name) => nodes.get(name),
-        recycleNode: (name) => asked.push(`no node ${name}`),
-        createModel: (id, _clone, name, parent) => asked.push(`${id} as ${name} in ${parent}`),
-        recycleModel: (name) => asked.push(`no model ${name}`),
+        recycleNode: (name) => poolCalls.push(`no node ${name}`),
+        createModel: (id, _clone, name, parent) => poolCalls.push(`${id} as ${name} in ${parent}`),
+        recycleModel: (name) => poolCalls.push(`no model ${name}`),
         findModel: () => undefined,
         findNpcShadow: () => undefined,
         createModelTemp: () => undefined,
         recycleModelTemp: () => undefined,
     });
-    return asked;
+    return poolCalls;
 }
 
 function makeSchool() {
-    const asked = watchPool();
+    const poolCalls = watchPool();
     const { world } = makeScene(drawGrid(['....', '....']));
     SceneUtilShow.init(world);
     world.single(NodeLib).nodeMap = [
@@ -83,7 +83,7 @@ function makeSchool() {
         world.single(SpriteCmd).value = { pid, uname, loc };
         return tree.getPreferObjByName(uname) as PnodeInstance;
     };
-    return { world, tree, place, asked };
+    return { world, tree, place, poolCalls };
 }
 
 afterEach(() => {
@@ -93,12 +93,12 @@ afterEach(() => {
 describe('the scene', () => {
     it('is created from its root, without closed nodes', () => {
         const { world, tree, place } = makeSchool();
-        const heard: string[] = [];
+        const notified: string[] = [];
         const created = world.fetchData(PreferbEntytyCreateCmd);
-        created.addModifyListener(({ field }) => heard.push(`${field} ${created.data[field as 'use']?.uname}`));
+        created.addModifyListener(({ field }) => notified.push(`${field} ${created.data[field as 'use']?.uname}`));
         place('school01', 'school01');
         expect([...tree.get().keys()]).toEqual(['school01', 'school01$cla01', 'school01$cla01$cla01_desk01']);
-        expect(heard).toEqual([
+        expect(notified).toEqual([
             'use school01$cla01$cla01_desk01',
             'use school01$cla01',
             'pre school01$cla01',
@@ -137,12 +137,12 @@ describe('the scene', () => {
         const entity = world.createEntity(Entity);
         const index = world.single(PreferbEntytyIndex);
         index.addEntry(entity, 'school01$cla01$cla01_desk01');
-        const gone: (string | undefined)[] = [];
+        const removed: (string | undefined)[] = [];
         world.fetchData(SceneNodeTree).addModifyListener(({ field }) => {
-            if (field === 'currentDelPerferb') gone.push(tree.currentDelPerferb?.uname);
+            if (field === 'currentDelPerferb') removed.push(tree.currentDelPerferb?.uname);
         });
         world.single(PreferbEntytyDestroyCmdC).uname = 'school01$cla01';
-        expect(gone).toEqual([undefined, 'school01$cla01$cla01_desk01', 'school01$cla01']);
+        expect(removed).toEqual([undefined, 'school01$cla01$cla01_desk01', 'school01$cla01']);
         expect([tree.size(), tree.root?.children.length]).toEqual([1, 0]);
         expect(world.fetchEntity(Entity)?.has(entity)).toBe(false);
         expect(index.getEntryByUname('school01$cla01$cla01_desk01')).toBeUndefined();
@@ -161,21 +161,21 @@ describe('the scene', () => {
 
 describe('the 3D scene', () => {
     it('follows after the command for it, parents first', () => {
-        const { world, place, asked } = makeSchool();
+        const { world, place, poolCalls } = makeSchool();
         place('school01', 'school01');
-        expect(asked).toEqual([]);
+        expect(poolCalls).toEqual([]);
         world.single(CreateTransfomNodeTreeCmd).create = true;
-        expect(asked.splice(0)).toEqual([
+        expect(poolCalls.splice(0)).toEqual([
             'node school01 in undefined',
             'node school01$cla01 in school01',
             'node school01$cla01$cla01_desk01 in school01$cla01',
         ]);
         world.single(CreateSceneModelsTreeCmd).create = true;
-        expect(asked.splice(0)).toEqual(['cladesk as school01$cla01$cla01_desk01 in school01$cla01$cla01_desk01']);
+        expect(poolCalls.splice(0)).toEqual(['cladesk as school01$cla01$cla01_desk01 in school01$cla01$cla01_desk01']);
 
         place('cladesk', 'school01$cla01$cla01_desk02');
         world.single(PreferbEntytyDestroyCmdC).uname = 'school01$cla01$cla01_desk02';
-        expect(asked).toEqual([
+        expect(poolCalls).toEqual([
             'node school01$cla01$cla01_desk02 in school01$cla01',
             'cladesk as school01$cla01$cla01_desk02 in school01$cla01$cla01_desk02',
             'no model school01$cla01$cla01_desk02',

@@ -11,7 +11,7 @@ const CALL_TIMEOUT_MS = 2000;
 const CONNECT_TIMEOUT_S = 100;
 const KEEP_ALIVE_S = 300;
 const MQTT_3_1 = 3;
-/** A call gets no reply any more after this multiple of `waitTimeout`. */
+/** Calls are given up after this multiple of `waitTimeout`. */
 const REPLY_TIMEOUT_FACTOR = 3;
 
 export enum ReLoginState {
@@ -47,7 +47,7 @@ export class AutoLoginMgr {
     private options!: ConnectOptions;
     private readonly stateListeners: (StateListener | undefined)[] = [];
     private readonly loginListeners: (() => void)[] = [];
-    /** Only stored: signing in doesn't call it. */
+    /** Only stored, never called. */
     loginFun?: () => void;
 
     constructor(

@@ -47,8 +47,8 @@ const fields: Record<string, 'clazz' | 'shared' | 'style' | 'did'> = {
     'w-did': 'did',
 };
 
-/** The source of an atlas image contains no folder. */
-function asPicture(node: ElementNode): ElementNode {
+/** An "img" whose source has no folder shows an image from an atlas. */
+function toAtlasImage(node: ElementNode): ElementNode {
     const source = node.attributes.find(({ name }) => name === 'src');
     const isFile = source?.pieces.some((piece) => typeof piece === 'string' && /[/:]/.test(piece));
     if (!source || isFile) return node;
@@ -67,7 +67,7 @@ function contentOf({ tag, children }: ElementNode, isWidget: boolean): Pieces | 
 }
 
 export function partsOf(element: ElementNode): Parts {
-    const node = element.tag === 'img' ? asPicture(element) : element;
+    const node = element.tag === 'img' ? toAtlasImage(element) : element;
     const isWidget = !elementTags.includes(node.tag);
     const content = contentOf(node, isWidget);
     const children = content ? [] : node.children;

@@ -12,7 +12,7 @@ vi.mock('zu_utils/lang/time', () => ({ now: () => Date.now() }));
 
 let document: Document;
 let element: Element;
-let heard: string[];
+let notified: string[];
 
 beforeEach(() => {
     vi.useFakeTimers({ toFake: ['Date'] });
@@ -21,7 +21,7 @@ beforeEach(() => {
     AnimationControl.now = 0;
     document = stage();
     element = add(document);
-    heard = [];
+    notified = [];
 });
 afterEach(() => {
     vi.useRealTimers();
@@ -47,7 +47,7 @@ function play(command: string, frames: KeyFrames = fade) {
     const [cmd] = Tools.animation(command);
     element.style.addAnimation(AnimeTools.initRuntimeAnimation(cmd, frames));
     for (const kind of ['start', 'loop', 'end']) {
-        element.style.addAnimListener(cmd.name, kind, () => heard.push(kind));
+        element.style.addAnimListener(cmd.name, kind, () => notified.push(kind));
     }
 }
 
@@ -63,7 +63,7 @@ it('plays from its very start to its end, and stays there', () => {
     play('fade 500ms linear 0ms 1 normal none');
     tick(2000, 249, 249, 16, 16);
     expect(opacity).toEqual([0.002, 0.5, 0.998, 1]);
-    expect(heard).toEqual(['start', 'loop', 'end']);
+    expect(notified).toEqual(['start', 'loop', 'end']);
 });
 
 it.each([
@@ -74,7 +74,7 @@ it.each([
     play(`fade 500ms linear 300ms 1 normal ${fill}`);
     tick(100, 100);
     expect(opacity).toEqual(shown);
-    expect(heard).toEqual([]);
+    expect(notified).toEqual([]);
 });
 
 it.each([
@@ -92,7 +92,7 @@ it.each([
 it('loops without end, and notifies once however many runs have passed', () => {
     play('fade 500ms linear 0ms infinite normal none');
     tick(16, 2000, 10);
-    expect(heard).toEqual(['start', 'loop']);
+    expect(notified).toEqual(['start', 'loop']);
 });
 
 it('lets an end listener start another animation of the same name', () => {
@@ -115,7 +115,7 @@ it('allows a duration of 0, and listeners that throw', () => {
     });
     const report = vi.spyOn(console, 'error').mockImplementation(() => {});
     tick(16, 16, 16);
-    expect(heard).toEqual(['loop', 'end']);
+    expect(notified).toEqual(['loop', 'end']);
     expect(report).toHaveBeenCalledOnce();
 });
 
@@ -165,13 +165,13 @@ it('starts what a style names, keeps what plays, and stops what is no longer nam
 it('calls the nearest listener above, and every hook on the way', () => {
     const parent = add(document);
     parent.appendChild(element);
-    element.style.addAnimListenerHook('fade', 'end', () => heard.push('own hook'));
-    parent.style.addAnimListener('fade', 'end', () => heard.push('parent'));
-    document.body.style.addAnimListener('fade', 'end', () => heard.push('body'));
+    element.style.addAnimListenerHook('fade', 'end', () => notified.push('own hook'));
+    parent.style.addAnimListener('fade', 'end', () => notified.push('parent'));
+    document.body.style.addAnimListener('fade', 'end', () => notified.push('body'));
     const [cmd] = Tools.animation('fade 50ms linear 0ms 1 normal none');
     element.style.addAnimation(AnimeTools.initRuntimeAnimation(cmd, fade));
     tick(16, 100);
-    expect(heard).toEqual(['own hook', 'parent']);
+    expect(notified).toEqual(['own hook', 'parent']);
 });
 
 it('drops the animations of a destroyed element', () => {
@@ -187,9 +187,9 @@ it('ends when a start listener destroys the element', () => {
     Object.assign(element.attributes, { cellWidth: 10, cellHeight: 10 });
     play('run 100ms linear 0ms 1 normal none', cells);
     element.style.addAnimListener('run', 'start', () => {
-        heard.push('closed');
+        notified.push('closed');
         element.remove();
     });
     tick(16, 16);
-    expect(heard).toEqual(['closed']);
+    expect(notified).toEqual(['closed']);
 });

@@ -9,12 +9,12 @@ vi.mock('zu_utils/lang/time', () => ({ now: () => Date.now() }));
 let document: Document;
 let parent: ContainerElement;
 let button: ContainerElement;
-let heard: string[];
+let received: string[];
 
 const kinds = ['pointerdown', 'pointerup', 'pointerclick', 'pointermove', 'longTap', 'dbclick', 'multipointer'];
 
 function listen(name: string, element: Element) {
-    for (const kind of kinds) element.addEventListener(kind, () => heard.push(`${name} ${kind}`));
+    for (const kind of kinds) element.addEventListener(kind, () => received.push(`${name} ${kind}`));
 }
 
 beforeEach(() => {
@@ -22,7 +22,7 @@ beforeEach(() => {
     document = stage();
     parent = add(document, at(0, 0, 500, 500));
     button = add(document, at(100, 100, 200, 200), parent);
-    heard = [];
+    received = [];
     listen('parent', parent);
     listen('button', button);
     document.layout();
@@ -49,7 +49,7 @@ function tap(x = 150, y = 150, milliseconds = 50) {
 
 it('sends a press, a release and a click to the button and then to its parent', () => {
     tap();
-    expect(heard).toEqual([
+    expect(received).toEqual([
         'button pointerdown',
         'parent pointerdown',
         'button pointerup',
@@ -66,26 +66,26 @@ it('lets a listener stop a press, but never a release', () => {
     button.addEventListener('pointerdown', stop);
     button.addEventListener('pointerup', stop);
     tap();
-    expect(heard).not.toContain('parent pointerdown');
-    expect(heard).toContain('parent pointerup');
+    expect(received).not.toContain('parent pointerdown');
+    expect(received).toContain('parent pointerup');
 });
 
 it.each([
     [599, 29, true],
     [600, 0, false],
     [100, 30, false],
-])('a release after %i ms and %i units: click is %s', (time, way, clicks) => {
+])('a release after %i ms and %i units: click is %s', (time, distance, clicks) => {
     document.downFire(pointer(150, 150));
     vi.advanceTimersByTime(time);
-    document.upFire(pointer(150 + way, 150));
-    expect(heard.includes('button pointerclick')).toBe(clicks);
+    document.upFire(pointer(150 + distance, 150));
+    expect(received.includes('button pointerclick')).toBe(clicks);
 });
 
 it('recognises a quick tap even if a busy page receives its end late', () => {
     document.downFire(pointer(150, 150));
     vi.advanceTimersByTime(900);
     document.upFire(pointer(150, 150, { timeStamp: performance.now() - 850 }));
-    expect(heard).toContain('button pointerclick');
+    expect(received).toContain('button pointerclick');
 });
 
 it.each([
@@ -95,44 +95,44 @@ it.each([
     tap();
     vi.advanceTimersByTime(pause - 50);
     tap();
-    expect(heard.includes('button dbclick')).toBe(doubles);
+    expect(received.includes('button dbclick')).toBe(doubles);
 });
 
 it('begins a new pair with the third click', () => {
     for (let i = 0; i < 3; i++) tap();
-    expect(heard.filter((line) => line === 'button dbclick')).toHaveLength(1);
+    expect(received.filter((line) => line === 'button dbclick')).toHaveLength(1);
 });
 
 it('turns a long press into a long tap without a click', () => {
     tap(150, 150, 1000);
-    expect(heard).toContain('button longTap');
-    expect(heard).not.toContain('button pointerclick');
+    expect(received).toContain('button longTap');
+    expect(received).not.toContain('button pointerclick');
 });
 
 it('ends the timer of a press that was released over nothing, so that the next press stays a click', () => {
     document.downFire(pointer(150, 150));
     document.upFire(pointer(5000, 5000));
     vi.advanceTimersByTime(900);
-    heard.length = 0;
+    received.length = 0;
     tap(150, 150, 300);
-    expect(heard).toContain('button pointerclick');
-    expect(heard).not.toContain('button longTap');
+    expect(received).toContain('button pointerclick');
+    expect(received).not.toContain('button longTap');
 });
 
 it('treats a cancelled pointer as a release without a click', () => {
     document.downFire(pointer(150, 150));
     document.cancelFire(pointer(150, 150));
     vi.advanceTimersByTime(2000);
-    expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
+    expect(received).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
 });
 
 it('sends a release over nothing to all elements that received the press', () => {
     document.downFire(pointer(150, 150));
     document.downFire(pointer(160, 160, second));
     document.upFire(pointer(5000, 5000, second));
-    expect(heard).not.toContain('button pointerup');
+    expect(received).not.toContain('button pointerup');
     document.upFire(pointer(5000, 5000));
-    expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
+    expect(received).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
 });
 
 it.each([['upFire'], ['cancelFire']] as const)(
@@ -145,7 +145,7 @@ it.each([['upFire'], ['cancelFire']] as const)(
         document.addCapEventListener('pointerup', refuse);
         document[end](pointer(450, 450));
         document.moveFire(pointer(300, 300));
-        expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
+        expect(received).toEqual(['button pointerdown', 'parent pointerdown', 'button pointerup', 'parent pointerup']);
         expect(document.eventMgr.isDown).toBe(false);
     },
 );
@@ -173,7 +173,12 @@ it('reports two fingers as three positions, the last one with the id of the elem
     document.downFire(pointer(250, 250, second));
     vi.advanceTimersByTime(2000);
     document.moveFire(pointer(290, 290, second));
-    expect(heard).toEqual(['button pointerdown', 'parent pointerdown', 'button multipointer', 'parent multipointer']);
+    expect(received).toEqual([
+        'button pointerdown',
+        'parent pointerdown',
+        'button multipointer',
+        'parent multipointer',
+    ]);
     expect(places).toEqual([
         { x: 150, y: 150, id: 1 },
         { x: 290, y: 290, id: 2 },
@@ -198,18 +203,18 @@ it('looks up the element under a stopped move only in debug mode', () => {
     document.debug = true;
     document.moveFire(pointer(150, 150));
     expect(look).toHaveReturnedWith(button);
-    expect(heard).toEqual([]);
+    expect(received).toEqual([]);
 });
 
 it('lets nothing through while input is blocked, and only the rectangle afterwards', () => {
     document.eventLimit.setForbid(100, [0, 0, 160, 160]);
     tap(150, 150, 0);
-    expect(heard).toEqual([]);
+    expect(received).toEqual([]);
     vi.advanceTimersByTime(100);
     tap(170, 170);
-    expect(heard).toEqual([]);
+    expect(received).toEqual([]);
     tap();
-    expect(heard).toContain('button pointerclick');
+    expect(received).toContain('button pointerclick');
 });
 
 function list(styles: Record<string, string>, path: string, content: Record<string, string>, into: Element = parent) {

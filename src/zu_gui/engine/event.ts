@@ -55,7 +55,7 @@ export class EventManager extends ScrollEvents {
         };
     }
 
-    /** Creates an event of another type. */
+    /** Creates an event of type `kind` from an input event of the page. */
     createEvent(raw: RawEvent, kind: EventTypes): GuiEvent {
         return { ...this.getEventData(raw), type: kind, pointerType: kind };
     }
@@ -91,7 +91,7 @@ export class EventManager extends ScrollEvents {
         return this.pointerRecordList.find((record) => record.pointerID === pointerID);
     }
 
-    /** Also stops the record's timer, which would otherwise fire during the next press of the same pointer. */
+    /** Removes a record and stops its timer, which would otherwise fire during the next press of the same pointer. */
     removePointerRecordID(pointerID: number) {
         const record = this.readPointerRecord(pointerID);
         if (!record) return;

@@ -123,11 +123,11 @@ const moves = {
 const move = (axis: keyof typeof moves) =>
     given<ILengthData>((to, [unit, value]) => {
         const [oldUnit, oldValue] = to[axis];
-        const way = unit === Pixel ? Pixel : Percent;
-        const oldWay = oldUnit === Pixel ? Pixel : Percent;
-        const turns = way !== oldWay && oldValue !== 0;
-        if (turns) to.send(moves[axis][oldWay], -oldValue);
-        to.send(moves[axis][way], way === oldWay ? value - oldValue : value);
+        const moveUnit = unit === Pixel ? Pixel : Percent;
+        const oldMoveUnit = oldUnit === Pixel ? Pixel : Percent;
+        const isUnitChanged = moveUnit !== oldMoveUnit && oldValue !== 0;
+        if (isUnitChanged) to.send(moves[axis][oldMoveUnit], -oldValue);
+        to.send(moves[axis][moveUnit], moveUnit === oldMoveUnit ? value - oldValue : value);
         to[axis] = [unit, value];
     });
 
@@ -163,7 +163,7 @@ export const sendClip = (to: StyleTarget, command: StyleCommand, [top, right, bo
 export const sendSlice = (to: StyleTarget, [top, right, bottom, left, fill]: ISlice) =>
     to.send('set_border_image_slice', top, right, bottom, left, fill !== 0);
 
-/** Sends the value of each style property to the engine. */
+/** For each style property: sends its value to the engine. */
 export const setters = {
     width: size({ [Pixel]: 'set_width', [Percent]: 'set_width_percent', [Auto]: 'set_width_auto' }),
     height: size({ [Pixel]: 'set_height', [Percent]: 'set_height_percent', [Auto]: 'set_height_auto' }),

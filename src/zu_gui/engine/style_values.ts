@@ -46,7 +46,7 @@ export class GradientData {
 
 const { Pixel, Percent, Auto } = LengthUnitType;
 
-export const clipFloat = (x: number) => Math.round(x * 10000) / 10000 + 0; // adding 0 turns -0 into 0
+export const clipFloat = (x: number) => Math.round(x * 10000) / 10000 + 0; // Adding 0 turns -0 into 0.
 export const clipInt = (x: number) => Math.round(x) + 0;
 export const noValue = (value: unknown): value is null | undefined => value === undefined || value === null;
 

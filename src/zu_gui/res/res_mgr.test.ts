@@ -39,7 +39,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-const ask = (path: string) =>
+const request = (path: string) =>
     new Promise((done) =>
         createGUIResNew(
             getAtomnumber(path),
@@ -54,7 +54,7 @@ it.each<[path: string, answer: unknown]>([
     ['a.ktx', [1, 0x93b0, 0, getAtomnumber('a.ktx'), 4, 4, new Uint8Array([7, 0, 0, 0]), 4]],
     ['lost.png', 'failed'],
 ])('answers a request for %s', async (path, answer) => {
-    expect(await ask(path)).toEqual(answer);
+    expect(await request(path)).toEqual(answer);
 });
 
 it('takes the limits of textures from the environment', () => {

@@ -93,18 +93,18 @@ export async function loadTexture(key: number | string, done: (...texture: Textu
     }
 }
 
-const loadingPictures = new Set<Promise<void>>();
+const loadingImages = new Set<Promise<void>>();
 
 /** Called by the engine to load a missing image. */
 export const createGUIResNew: TextureRequest = (key, done, fail) => {
     const loading = loadTexture(key, done)
         .catch(fail)
-        .finally(() => loadingPictures.delete(loading));
-    loadingPictures.add(loading);
+        .finally(() => loadingImages.delete(loading));
+    loadingImages.add(loading);
 };
 
 /** Resolves when all images that are being loaded have arrived or failed. */
-export const waitForPictures = () => Promise.all(loadingPictures);
+export const waitForPictures = () => Promise.all(loadingImages);
 
 /** Determines the position of an image in its sheet. An image without a sheet counts as a sheet of its own. */
 export async function preLoadImage(path: string, callback: (image: ImageDecs) => void) {

@@ -21,9 +21,9 @@ export class Overlay {
         if (this.composer) this.onResize();
         this.composer?.destroy();
         this.composer = new Composer(this.gl, width, height);
-        const picture = this.composer.createRenderTarget(width, height);
-        this.document.bindRenderTarget(picture.fbo);
-        this.composer.add(picture);
+        const target = this.composer.createRenderTarget(width, height);
+        this.document.bindRenderTarget(target.fbo);
+        this.composer.add(target);
     };
 
     draw = () => this.composer?.render();

@@ -232,11 +232,11 @@ test('a screen ignores presses until players could have seen it, unless it belon
      * Opens a screen whose first frame comes late, and presses it `after` milliseconds later. Returns whether it
      * received the press.
      */
-    const isHeard = (name: string, after: number) => {
+    const receivesPress = (name: string, after: number) => {
         const screen = open(name);
         const button = getRealNode(screen.tree)!;
-        const hear = vi.fn();
-        button.addEventListener('pointerdown', hear);
+        const onPress = vi.fn();
+        button.addEventListener('pointerdown', onPress);
         const pick = vi.spyOn(stage.document.eventMgr, 'lookupEleByPointer').mockReturnValue(button);
         time += 1000;
         if (after >= 0) for (const step of drawn.splice(0)) step();
@@ -244,10 +244,14 @@ test('a screen ignores presses until players could have seen it, unless it belon
         stage.document.downFire({ clientX: 5, clientY: 5, pointerId: 1, isPrimary: true });
         pick.mockRestore();
         root.close(screen);
-        return hear.mock.calls.length > 0;
+        return onPress.mock.calls.length > 0;
     };
-    expect([isHeard('kept', 400), isHeard('kept', 200)]).toEqual([true, false]);
-    expect([isHeard('top', -1), isHeard('top', 200), isHeard('top', 400)]).toEqual([false, false, true]);
-    expect(isHeard('led', 0)).toBe(true);
+    expect([receivesPress('kept', 400), receivesPress('kept', 200)]).toEqual([true, false]);
+    expect([receivesPress('top', -1), receivesPress('top', 200), receivesPress('top', 400)]).toEqual([
+        false,
+        false,
+        true,
+    ]);
+    expect(receivesPress('led', 0)).toBe(true);
     for (const mock of mocks) mock.mockRestore();
 });

@@ -116,7 +116,10 @@ export class ScreenStack extends PointerRoot {
         return screen;
     }
 
-    /** Reports an unknown name or a broken screen and returns undefined. */
+    /**
+     * Returns undefined if the name is unknown, or if the screen fails or closes itself immediately. Errors are
+     * reported.
+     */
     open(name: string, props?: Data): Screen | undefined {
         const kept = this.widgetCache.get(name);
         this.widgetCache.delete(name);

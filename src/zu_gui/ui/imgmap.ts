@@ -39,7 +39,7 @@ export type ImgProps = string | { name: string; animation?: string };
  * Returns the props of an image widget in a single form. Without a name, the widget may receive the attributes of its
  * node instead.
  */
-export const readPicture = (props?: ImgProps): Exclude<ImgProps, string> =>
+export const readImageProps = (props?: ImgProps): Exclude<ImgProps, string> =>
     typeof props === 'string' ? { name: props } : { ...props, name: props?.name ?? '' };
 
 type Clip = [top: number, right: number, bottom: number, left: number];
@@ -88,14 +88,14 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
     }
 
     override setProps(props?: ImgProps) {
-        const { name, animation } = readPicture(props);
+        const { name, animation } = readImageProps(props);
         super.setProps(name);
         const img = this.map.imgs[name];
-        if (img) this.showPicture(name, img);
+        if (img) this.showImage(name, img);
         else this.showAnimation(name, animation);
     }
 
-    private showPicture(name: string, img: Img) {
+    private showImage(name: string, img: Img) {
         if (typeof this.state !== 'object') this.state = {};
         if (img.groupI === undefined) return;
         const sheet = this.map.groups[img.groupI];

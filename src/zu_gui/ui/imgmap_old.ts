@@ -2,7 +2,7 @@ import type { KeyFrames } from 'zu_gui/engine/animation_tools';
 import type { Document } from 'zu_gui/engine/document';
 import { Widget, type WidgetEntry } from 'zu_gui/widget/widget';
 import { reportFailure } from 'zu_utils/util/failure';
-import { type Img, type ImgMapConfig, type ImgProps, readPicture } from './imgmap';
+import { type Img, type ImgMapConfig, type ImgProps, readImageProps } from './imgmap';
 import { loadThumb, restore, swap } from './thumbs';
 
 const MODULE = 'zu_gui/ui/imgmap_old';
@@ -40,7 +40,7 @@ export class ImgMap extends Widget<ImgProps, string | undefined> {
     }
 
     override setProps(props?: ImgProps) {
-        const { name, animation } = readPicture(props);
+        const { name, animation } = readImageProps(props);
         super.setProps(name);
         const { imgs, groups, keyFramesMap } = this.getConfig() as OldConfig;
         const img = imgs[name];

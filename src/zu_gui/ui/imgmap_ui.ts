@@ -1,5 +1,5 @@
 import { list, Widget } from 'zu_gui/widget/widget';
-import { ImgMap, type ImgProps, readPicture } from './imgmap';
+import { ImgMap, type ImgProps, readImageProps } from './imgmap';
 
 /** Size at which a set shows an image; true for the image's own size. */
 export type ShowSize = true | { showW: number; showH: number };
@@ -10,7 +10,7 @@ export class ImgMap1 extends Widget {
 
     override setProps(props?: ImgProps) {
         ImgMap1.widgetName ??= list().find((entry) => entry.proto === ImgMap)?.name;
-        const { name, animation } = readPicture(props);
+        const { name, animation } = readImageProps(props);
         const size = this.getConfig()?.[name] as ShowSize | undefined;
         this.state = {
             widget: ImgMap1.widgetName,

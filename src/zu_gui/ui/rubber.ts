@@ -101,7 +101,7 @@ export class Rubber extends Widget<RubberProps> {
 
     move(event: GuiEvent) {
         if (this.rubberState !== RubberState.Active) return;
-        event.stopPropagation = true; // otherwise the list would scroll while it is pulled
+        event.stopPropagation = true; // Otherwise the list would scroll while it is pulled.
         this.control(event.y);
     }
 

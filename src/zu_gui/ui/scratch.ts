@@ -35,7 +35,7 @@ const up = () => mouseTrial?.upCall();
 function run() {
     const isOver = !mouseTrial || (!mouseTrial.downFlag && !mouseTrial.mesh?.dataBufferCfg.face.length);
     isRunning = isListening && !isOver;
-    view().dirtyDebug = isRunning; // otherwise the trail stays visible where nothing else is drawn
+    view().dirtyDebug = isRunning; // Otherwise the trail stays visible where nothing else is drawn.
     if (isRunning) view().addFramCallBefore(next);
 }
 

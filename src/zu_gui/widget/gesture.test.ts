@@ -8,14 +8,14 @@ type Place = [x: number, y: number];
 
 /** Passes touches to a recogniser and returns the gestures that it reports. */
 function play(type: string, steps: [kind: string, time: number, ...fingers: Place[]][]) {
-    const told: Record<string, unknown>[] = [];
-    const { listeners = [], ...first } = makeGesture(type, ((gesture: never) => told.push(gesture)) as never)!;
+    const reported: Record<string, unknown>[] = [];
+    const { listeners = [], ...first } = makeGesture(type, ((gesture: never) => reported.push(gesture)) as never)!;
     for (const [kind, timeStamp, ...fingers] of steps) {
         const touches = fingers.map(([pageX, pageY]) => ({ pageX, pageY }));
         for (const one of [first, ...listeners])
             if (one.type === `touch${kind}`) one.listener({ timeStamp, touches } as never);
     }
-    return told;
+    return reported;
 }
 
 beforeEach(() => {
@@ -70,22 +70,23 @@ test('a long tap is reported while the finger is still down', () => {
 });
 
 test('a move reports its start, its steps and whether it ended in a swipe', () => {
-    const told = play('move', [
+    const reported = play('move', [
         ['start', 0, [0, 0]],
         ['move', 10, [10, 0]],
         ['move', 20, [20, 0]],
         ['move', 30, [90, 0]],
         ['end', 40],
     ]);
-    expect(told.map(({ subType }) => subType)).toEqual(['start', 'keep', 'over']);
-    expect(told[2]).toMatchObject({ x: 90, startX: 20, lastX: 20, swipe: true });
+    expect(reported.map(({ subType }) => subType)).toEqual(['start', 'keep', 'over']);
+    expect(reported[2]).toMatchObject({ x: 90, startX: 20, lastX: 20, swipe: true });
 });
 
 test('a long movement of the mouse is no swipe, whatever its last step', () => {
     vi.spyOn(ZUSYS.Env, 'get').mockReturnValue(undefined);
     const swipes = (time: number) => {
-        const told: Record<string, unknown>[] = [];
-        const { listeners = [], ...first } = makeGesture('move', ((gesture: never) => told.push(gesture)) as never)!;
+        const reported: Record<string, unknown>[] = [];
+        const { listeners = [], ...first } = makeGesture('move', ((gesture: never) =>
+            reported.push(gesture)) as never)!;
         const steps: [kind: string, time: number, x: number][] = [
             ['mousedown', 0, 0],
             ['mousemove', 10, MoveLimit + 1],
@@ -97,7 +98,7 @@ test('a long movement of the mouse is no swipe, whatever its last step', () => {
                 if (one.type === type) one.listener({ timeStamp, pageX, pageY: 0 } as never);
             }
         }
-        return told.map(({ subType, lastX, swipe }) => [subType, lastX, swipe]);
+        return reported.map(({ subType, lastX, swipe }) => [subType, lastX, swipe]);
     };
     const start = MoveLimit + 1;
     expect(swipes(50)).toEqual([
@@ -128,12 +129,12 @@ test('"cap-" adds capturing listeners, and those of "hashchange" to the page', (
 });
 
 test('two fingers scale and rotate', () => {
-    const told = play('rotsal', [
+    const reported = play('rotsal', [
         ['start', 0, [0, 0], [100, 0]],
         ['move', 10, [0, 0], [150, 0]],
         ['move', 20, [0, 0], [0, 200]],
         ['end', 30],
     ]);
-    expect(told.map(({ subType }) => subType)).toEqual(['start', 'keep', 'over']);
-    expect(told[1]).toMatchObject({ scale: 2, angle: 90, startDist: 100, xx2: 0, yy2: 200 });
+    expect(reported.map(({ subType }) => subType)).toEqual(['start', 'keep', 'over']);
+    expect(reported[1]).toMatchObject({ scale: 2, angle: 90, startDist: 100, xx2: 0, yy2: 200 });
 });

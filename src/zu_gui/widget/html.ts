@@ -49,7 +49,7 @@ export function setCookie(
     parts.push(`path=${path}`);
     if (domain) parts.push(`domain=${domain}`);
     if (isSecure) parts.push('secure');
-    // biome-ignore lint/suspicious/noDocumentCookie: the newer way is missing on many phones
+    // biome-ignore lint/suspicious/noDocumentCookie: many phones lack the Cookie Store API
     document.cookie = parts.join(';');
 }
 
@@ -61,7 +61,7 @@ export function getCookie(name: string): string | undefined {
 }
 
 export function delCookie(name: string) {
-    // biome-ignore lint/suspicious/noDocumentCookie: the newer way is missing on many phones
+    // biome-ignore lint/suspicious/noDocumentCookie: many phones lack the Cookie Store API
     document.cookie = `${name}=0;expires=${PAST}`;
 }
 

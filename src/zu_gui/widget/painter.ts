@@ -164,7 +164,7 @@ export function patchElementEvents(events: Descriptor['events'], node: VNode, el
     if (old) removeListeners(element, old);
     const data = node.ext!;
     data.nativeEventList = [];
-    data.events = [events ?? {}]; // the next repaint binds the events of the template again
+    data.events = [events ?? {}]; // The next repaint binds the events of the template again.
     bindEvents(events, node, element, data);
 }
 
@@ -189,7 +189,7 @@ function patchRoot(root: VNode, isNew = false) {
     const alreadySet = new Set<string>();
     for (const node of levels) {
         node.ext ??= new NodeData();
-        if (isNew) node.ext.attrs = undefined; // the last attributes were set on another element
+        if (isNew) node.ext.attrs = undefined; // The last attributes were set on another element.
         collectClasses(node.desc!, node.widget, classes);
         patchElementAttrs(element, node, alreadySet);
     }
@@ -259,7 +259,7 @@ function replaceWidget(old: VNode, { desc }: VNode) {
             widget.paint();
         });
     }
-    // A widget whose own root never changes doesn't update it.
+    // Updates the root here, because the widget itself only does so if its own root can change.
     const root = isDressed ? getVNodeWithRealNode(widget.tree) : undefined;
     if (root) patchRoot(root);
 }
@@ -332,7 +332,7 @@ function createTree(widget: Widget, render: VNode, position: InsertPosition): VN
     return tree;
 }
 
-/** Widgets that are being painted. */
+/** Widgets whose trees are being created or updated. */
 const painting = new Set<Widget>();
 
 function createFirst(widget: Widget, render: VNode, position: InsertPosition) {

@@ -6,7 +6,7 @@ import { paintCmd3 } from './flush';
 import type { Descriptor, Styles, VNode } from './node';
 import type { NodeData } from './node_data';
 import { isImageNode, isInputNode, isTextNode } from './node_kind';
-import { isPicture, resolvePath } from './style_diff';
+import { isImageProperty, resolvePath } from './style_diff';
 import { equalAttr } from './virtual_attr';
 import { lookup, type Widget, type WidgetEntry } from './widget';
 
@@ -136,7 +136,7 @@ export function patchElementStyle(
         if (value === undefined || name in applied) continue;
         applied[name] = value;
         if (last && isSame(last[name], value)) continue;
-        const isPath = isPicture(name) && typeof value === 'string';
+        const isPath = isImageProperty(name) && typeof value === 'string';
         setOneStyle(element, name, isPath ? resolvePath(node, value) : value);
     }
 }

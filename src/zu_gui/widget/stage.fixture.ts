@@ -60,9 +60,9 @@ export class Stage {
         this.painter = new Painter(this.document);
         const apply = this.document.applyStyle.bind(this.document);
         this.document.applyStyle = (style, key, value) => {
-            const told = this.styles.get(style) ?? {};
-            this.styles.set(style, told);
-            if (value !== undefined) told[key] = value;
+            const applied = this.styles.get(style) ?? {};
+            this.styles.set(style, applied);
+            if (value !== undefined) applied[key] = value;
             return apply(style, key, value);
         };
     }
@@ -86,7 +86,7 @@ export class Stage {
         return widget;
     }
 
-    /** Whether the element's own styles don't hide it. */
+    /** Whether the element isn't hidden by its own styles. */
     isSeen(element: Element): boolean {
         const { visibility = true, display } = this.styles.get(element.style) ?? {};
         return visibility !== false && display !== 'none';

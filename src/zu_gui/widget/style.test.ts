@@ -84,12 +84,12 @@ test('classes and events can be given to an element by hand', () => {
     element.add_class_end(token);
     expect(element.className).toHaveLength(3);
 
-    const heard: string[] = [];
-    Object.assign(widget, { first: () => heard.push('first'), second: () => heard.push('second') });
+    const called: string[] = [];
+    Object.assign(widget, { first: () => called.push('first'), second: () => called.push('second') });
     const tap = () => element.click({ type: 'tap', path: [] } as never);
     patchElementEvents({ pointerclick: 'first' }, node, element, node.ext);
     tap();
     patchElementEvents({ pointerclick: 'second' }, node, element, node.ext);
     tap();
-    expect(heard).toEqual(['first', 'second']);
+    expect(called).toEqual(['first', 'second']);
 });

@@ -38,7 +38,7 @@ export function parseEffect(text: string, path = ''): Styles {
     return styles;
 }
 
-/** Returns a value. The path of an image is resolved. */
+/** Resolves the path of an image. Other values stay as they are. */
 export function parseEffect2(value: string, path = ''): string {
     const [, source] = PICTURE.exec(value) ?? [];
     if (source === undefined) return value;

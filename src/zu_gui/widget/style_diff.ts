@@ -12,11 +12,11 @@ const styleOf = (node: VNode | null | undefined): Styles => Object.assign({}, ..
 export const resolvePath = (node: VNode, source: string) =>
     source.includes(':') ? source : relativePath(source, templatePath(node));
 
-export const isPicture = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
+export const isImageProperty = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
 
 /**
- * Returns the styles of a widget's element without those of the node that places it, and of the node around that one's
- * widget.
+ * Returns the styles that a widget adds to its element, beyond those of the node that places it and of the node that
+ * places its parent widget.
  */
 export function setWidgetDiffStyle(node: VNode): Styles {
     const shown = getVNodeWithRealNode(node)?.ext?.style ?? {};
@@ -46,7 +46,7 @@ export function setAttStyle(node: VNode): Styles {
     const style = styleOf(node);
     for (const [name, value] of Object.entries(style)) {
         if (typeof value !== 'string') continue;
-        if (isPicture(name)) style[name] = resolvePath(node, value);
+        if (isImageProperty(name)) style[name] = resolvePath(node, value);
         else if (name === 'borderImage') style[name] = verifyBorderImage(node, value);
     }
     return style;

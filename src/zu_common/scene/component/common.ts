@@ -323,9 +323,9 @@ export class MoveC extends Component {
     }
 }
 
-/** Notifies an entity. The game defines the type of the value. */
+/** Base class of components that notify an entity. The game defines the type of the value. */
 abstract class NotificationC extends Component {
-    // biome-ignore lint/suspicious/noExplicitAny: who writes and who listens know what it is
+    // biome-ignore lint/suspicious/noExplicitAny: the game defines the type of the value
     @writeNotify value: any;
 
     constructor(value?: unknown) {

@@ -89,9 +89,9 @@ export class Timer<A = unknown> {
     }
 }
 
-/** Writing a timer sets it. */
+/** Writing a timer starts it. */
 export class Timeout {
-    // biome-ignore lint/suspicious/noExplicitAny: each timer knows what it hands on
+    // biome-ignore lint/suspicious/noExplicitAny: each timer has its own type of arguments
     @writeNotify value: Timer<any> | undefined = undefined;
 
     /** `TimeoutSys` clones the timers themselves. */

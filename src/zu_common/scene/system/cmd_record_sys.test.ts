@@ -123,7 +123,7 @@ const NEW: Moment = { frame: 0, sum: new SchoolC().sum };
 const EMPTY: CmdLog = { saveTime: 0, saveFram: 0, count: 0, bin: new Uint8Array() };
 
 /** Starts a school from the content of the disk. The game may be stopped after any of the following writes. */
-function start(disk: Moment = NEW, setAside?: (log: CmdLog) => void) {
+function start(disk: Moment = NEW, moveToBackup?: (log: CmdLog) => void) {
     const world = init();
     const frame = world.single(FrameTime);
     const school = new SchoolC();
@@ -144,7 +144,7 @@ function start(disk: Moment = NEW, setAside?: (log: CmdLog) => void) {
         moments.push({ ...moments[moments.length - 1], ...change, frame: frame.count, sum: school.sum });
     const keepLog = (saveFram: number, { count, bon }: CmdRecord) =>
         keep({ log: { saveTime: 0, saveFram, count, bin: bon.getBuffer().slice() } });
-    initCmdRecord(world, ['hire', 'gift', 'note'], keepLog, '', setAside);
+    initCmdRecord(world, ['hire', 'gift', 'note'], keepLog, '', moveToBackup);
     const record = world.single(CmdRecord);
     world.single(RecordLoadCmd).load(disk.log ?? EMPTY);
     return {
@@ -307,10 +307,10 @@ describe('the command log', () => {
         ];
         for (const damage of damages) {
             const damaged = { ...log, ...damage };
-            const aside: CmdLog[] = [];
-            const school = start({ ...disk, log: damaged }, (given) => aside.push(given));
+            const backups: CmdLog[] = [];
+            const school = start({ ...disk, log: damaged }, (given) => backups.push(given));
             expect([school.frame.count, school.school.wages]).toEqual([6, 0]);
-            expect(aside).toEqual([damaged]);
+            expect(backups).toEqual([damaged]);
             school.hire.wage = 1;
             school.run(1);
             expect(school.moments.at(-1)?.log?.count).toBe(1);

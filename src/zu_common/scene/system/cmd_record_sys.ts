@@ -86,8 +86,8 @@ export class CmdRecordSys {
                 if (frame.running && !frameRunningRecord) return;
                 const given = frameRunningRecord ? undefined : frame.count;
                 this.append(record, given, index + 1, id, recordedIn(store, id));
-                // No frame saves the log during a pause, and the player may leave. Deferred, so that it includes
-                // whatever else the command writes.
+                // Saves the log at once during a pause, when no frame does so and the player may leave. Runs as a
+                // microtask, so that the log includes whatever else the command writes.
                 if (pause.isPause) queueMicrotask(() => this.handOver(frame.count, record));
             });
         });
@@ -126,7 +126,7 @@ export class RestoreSys {
     private replays = false;
     declare private world: World;
 
-    constructor(private readonly setAside?: (log: CmdLog) => void) {}
+    constructor(private readonly moveToBackup?: (log: CmdLog) => void) {}
 
     setup(world: World) {
         this.world = world;
@@ -191,7 +191,7 @@ export class RestoreSys {
             return readLog(log, this.recorder.player.stores, frameCount).filter(({ frame }) => frame >= frameCount);
         } catch (error) {
             reportFault('reading of the command log', error);
-            this.setAside?.(log);
+            this.moveToBackup?.(log);
             return undefined;
         }
     }

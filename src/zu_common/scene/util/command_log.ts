@@ -23,7 +23,7 @@ export interface LogEntry {
     value: number;
 }
 
-/** Longest possible log: two days of play. A snapshot is taken far more often. */
+/** Maximum length of a log that is accepted: two days of play. Snapshots are taken far more often. */
 const MAX_FRAMES = 10_000_000;
 
 export function findRecordedStores(world: World, keys: string[]): RecordedStore[] {

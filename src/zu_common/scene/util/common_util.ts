@@ -3,7 +3,10 @@ import { MoveSys } from 'zu_common/scene/system/move_sys';
 import { Entity, type World } from 'zu_utils/util/ecs';
 import { appendSystems } from './init_util';
 
-/** Adds movement to a world. `modifySpeed` and `modifyDirection` set speed and direction from the current leg. */
+/**
+ * Adds movement to a world. `modifySpeed` and `modifyDirection`: whether speed and direction are set from the current
+ * leg.
+ */
 export function initPosition(world: World, modifySpeed = true, modifyDirection = true, dispatcherName = '') {
     world.registerComponent(Entity, PositionC, 'position');
     world.registerComponent(Entity, MoveC, 'move');

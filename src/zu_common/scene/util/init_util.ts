@@ -62,19 +62,19 @@ export function initBehavior(world: World, system: BehaviorSys, dispatcherName =
  * Records what is written between frames into the stores with these keys.
  *
  * @param send saves the log; must copy the bytes before it returns
- * @param setAside backs up a log that can't be read, before it is overwritten
+ * @param moveToBackup stores a log that can't be read under another key, before it is overwritten
  */
 export function initCmdRecord(
     world: World,
     keys: string[],
     send: (frameCount: number, record: CmdRecord) => void,
     dispatcherName = 'recordDispatcher',
-    setAside?: (log: CmdLog) => void,
+    moveToBackup?: (log: CmdLog) => void,
 ) {
     world.registerSingle(new RestoreSingle());
     world.registerSingle(new CmdRecord());
     world.registerSingle(new RecordLoadCmd(), 'recordLoadCmd');
-    world.registerSystem('RestoreSys', new RestoreSys(setAside));
+    world.registerSystem('RestoreSys', new RestoreSys(moveToBackup));
     world.registerSystem('CmdRecordSys', new CmdRecordSys(keys, send));
     appendSystems(world, dispatcherName, 'RestoreSys', 'CmdRecordSys');
 }

@@ -16,7 +16,7 @@ export class Walk {
     move: MoveC | undefined;
     position: PositionC | undefined;
     direction: DirectionC | undefined;
-    /** Depends on the position, and is computed with it. */
+    /** The entity's terrain id, which depends on the position and is computed with it. */
     place: { catchUp(): void } | undefined;
     /** Whether another leg has begun since the last step. */
     turned = false;
@@ -50,7 +50,7 @@ export class Walk {
         this.direction = undefined;
     }
 
-    /** The position is computed for the time of this pass. */
+    /** Marks the position as computed for this pass. */
     markComputed() {
         this.at = this.pass.now;
     }

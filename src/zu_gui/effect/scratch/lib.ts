@@ -154,21 +154,21 @@ export class MouseTrial {
         if (n < 2) return undefined;
         const left: number[][] = [];
         const right: number[][] = [];
-        const put = ([x, y]: Point, way: Point, width: number, around: number) => {
+        const put = ([x, y]: Point, direction: Point, width: number, around: number) => {
             for (const [edge, side] of [
                 [left, around],
                 [right, -around],
             ] as const) {
-                const [dx, dy] = turn(way, side);
+                const [dx, dy] = turn(direction, side);
                 edge.push([x + (width * dx) / aspect, y + width * dy, 0]);
             }
         };
         for (let t = 1; t < n; t++) {
             const [a, b] = [points[t - 1], points[t]];
             const length = Math.hypot(b[0] - a[0], b[1] - a[1]);
-            const way: Point = length ? [(b[0] - a[0]) / length, (b[1] - a[1]) / length] : [0, 0];
-            put(a, way, widthFunction?.(t / n) ?? 0.01, angle * (angleFunction?.((t - 1) / n) ?? 1));
-            if (t === n - 1) put(b, way, length, Math.PI / 4);
+            const direction: Point = length ? [(b[0] - a[0]) / length, (b[1] - a[1]) / length] : [0, 0];
+            put(a, direction, widthFunction?.(t / n) ?? 0.01, angle * (angleFunction?.((t - 1) / n) ?? 1));
+            if (t === n - 1) put(b, direction, length, Math.PI / 4);
         }
         return { vertices: [...left, ...right], faces: MouseTrial.sphereRibbon(0, n) };
     }

@@ -11,7 +11,7 @@ export class Code extends RootWidget {
         try {
             runCode(input?.value ?? '');
         } catch {
-            // The developer sees that nothing has happened.
+            // Ignored: the developer sees that nothing has happened.
         }
     };
 }

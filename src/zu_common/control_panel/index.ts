@@ -65,7 +65,7 @@ function openRoot(document: Document): Root {
 }
 
 /** Draws the panel after everything else, on top of the game. */
-function layOver(document: Document, game: Document) {
+function drawOnTop(document: Document, game: Document) {
     const overlay = new Overlay(document, game.renderEngine.gl!);
     let lastFit = readFit();
     getGlobal().setPermanent(() => {
@@ -85,7 +85,7 @@ export function initControlPanel(enabled = true) {
     if (!ControlPanel.isInited && enabled) {
         const document = openDocument(game);
         ControlPanel.root = openRoot(document);
-        layOver(document, game);
+        drawOnTop(document, game);
     }
     ControlPanel.Init(game, enabled);
 }

@@ -36,8 +36,8 @@ const mustMeshes = new Set<AbstractMesh>();
 let isDirty = false;
 
 /** What the camera sees, and what the shadow square covers. Reused in every frame. */
-const seen = new Quad();
-const lit = new Quad();
+const viewArea = new Quad();
+const shadowArea = new Quad();
 
 /** Centre, axes and view direction of the rectangle that is projected onto the ground next. */
 const middle: Vector = [0, 0, 0];
@@ -78,17 +78,17 @@ export const OrthCameraAndDirectLightShadowOptimize = {
 function follow(camera: Camera, light: DirectionalLight, generator: ShadowGenerator) {
     projectCamera(camera);
     projectLight(light);
-    if (!isDirty && isLit()) return;
+    if (!isDirty && isViewCovered()) return;
     isDirty = false;
     light.shadowFrustumSize = MARGIN * Math.hypot(halfWidthOf(camera), halfHeightOf(camera)) * 2;
-    const [x, z] = seen.centre;
+    const [x, z] = viewArea.centre;
     const holder = light.parent as TransformNode | null;
     holder?.setAbsolutePosition(light.position.clone().set(x, 0, z));
     holder?.computeWorldMatrix(true);
     const map = generator.getShadowMap();
     if (!map) return;
     projectLight(light);
-    map.renderList = [...mustMeshes, ...[...deltaMeshes].filter((mesh) => touches(lit, mesh))];
+    map.renderList = [...mustMeshes, ...[...deltaMeshes].filter((mesh) => touches(shadowArea, mesh))];
     map.refreshRate = 0;
 }
 
@@ -108,7 +108,7 @@ function projectCamera(camera: Camera) {
         ahead[k] = m[8 + k];
         middle[k] = m[12 + k];
     }
-    project(halfWidthOf(camera), halfHeightOf(camera), seen);
+    project(halfWidthOf(camera), halfHeightOf(camera), viewArea);
 }
 
 /** The shadow square is perpendicular to the light, and two of its sides are horizontal. */
@@ -128,7 +128,7 @@ function projectLight(light: DirectionalLight) {
     up[1] = (ahead[2] * right[0] - ahead[0] * right[2]) / length;
     up[2] = (-ahead[1] * right[0]) / length;
     const half = light.shadowFrustumSize / 2;
-    project(half, half, lit);
+    project(half, half, shadowArea);
 }
 
 function project(halfWidth: number, halfHeight: number, { centre, corners }: Quad) {
@@ -148,8 +148,8 @@ function projectPoint(across: number, along: number, out: Spot) {
 }
 
 /** Whether everything that the camera sees lies in the shadow square. */
-function isLit(): boolean {
-    for (const corner of seen.corners) if (!contains(lit, corner)) return false;
+function isViewCovered(): boolean {
+    for (const corner of viewArea.corners) if (!contains(shadowArea, corner)) return false;
     return true;
 }
 

@@ -22,7 +22,7 @@ export class CanvasElement extends ContainerElement {
     private record?: GlTexture;
     private context?: GlContext;
     private depth?: WebGLRenderbuffer;
-    private stale = false;
+    private needsResize = false;
     private frameCall?: () => void;
 
     constructor(document: Document) {
@@ -55,14 +55,14 @@ export class CanvasElement extends ContainerElement {
     }
 
     private resizeLater() {
-        if (this.stale) return;
-        this.stale = true;
+        if (this.needsResize) return;
+        this.needsResize = true;
         this.document.addFramCallBefore(this.resize);
     }
 
     private resize = () => {
-        if (!this.stale || this.isDestroy) return;
-        this.stale = false;
+        if (!this.needsResize || this.isDestroy) return;
+        this.needsResize = false;
         const { width: availWidth, height: availHeight } = this.requestedSize;
         const width = nextPowerOfTwo(availWidth);
         const height = nextPowerOfTwo(availHeight);

@@ -38,7 +38,7 @@ export abstract class HoverEvents {
         );
     }
 
-    private hint(source: Element): GuiEvent {
+    private createHoverEvent(source: Element): GuiEvent {
         return { ...this.getEventData({ clientX: this.currX, clientY: this.currY }), source };
     }
 
@@ -77,24 +77,24 @@ export abstract class HoverEvents {
     }
 
     hoverFire(element: Element) {
-        element.hover(this.hint(element));
+        element.hover(this.createHoverEvent(element));
     }
 
     hovercancelFire(element: Element) {
-        element.hovercancel(this.hint(element));
+        element.hovercancel(this.createHoverEvent(element));
     }
 
     overFire(element: Element) {
         const entered = (element.state & ElementState.Enter) === 0;
         element.state |= ElementState.Enter;
-        return element.over(this.hint(element), entered);
+        return element.over(this.createHoverEvent(element), entered);
     }
 
     outFire(element: Element) {
-        element.out(this.hint(element));
+        element.out(this.createHoverEvent(element));
     }
 
     leaveFire(element: Element) {
-        element.leave(this.hint(element));
+        element.leave(this.createHoverEvent(element));
     }
 }

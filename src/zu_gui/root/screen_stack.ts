@@ -40,7 +40,7 @@ export class ScreenStack extends PointerRoot {
     private paused = new PausedAnims();
     private reactionTime = new ReactionTime();
     /** Nodes of screens whose closing animation is running. They cover nothing, and nothing covers them. */
-    private leaving = new Set<VNode>();
+    private closing = new Set<VNode>();
 
     get animMap() {
         return this.paused.map;
@@ -144,7 +144,7 @@ export class ScreenStack extends PointerRoot {
         const start = now();
         this.children.push(screen);
         try {
-            if (screen.tree) this.putBack(screen, group);
+            if (screen.tree) this.reattach(screen, group);
             screen.paint();
         } catch (error) {
             reportFailure(MODULE, error);
@@ -156,7 +156,7 @@ export class ScreenStack extends PointerRoot {
         }
         paintAttach(screen);
         // The screen may have closed itself while it was painted.
-        if (!screen.parentNode || this.leaving.has(node)) return;
+        if (!screen.parentNode || this.closing.has(node)) return;
         if (this.isOpaque(group) && group.index >= this.curShowNoAlphaGroupIndex) this.setTop(group, node);
         this.showNode(group, node);
         this.vdocument.calc();
@@ -172,14 +172,14 @@ export class ScreenStack extends PointerRoot {
     };
 
     /** Attaches the elements of a cached screen again. */
-    private putBack({ tree, parentNode }: Screen, group: ScreenGroup) {
+    private reattach({ tree, parentNode }: Screen, group: ScreenGroup) {
         tree!.parent = parentNode;
         group.el.appendChild(getRealNode(tree)!);
     }
 
     /** During the opening animation, the screen below may have been shown again or closed. */
     private isCovered(node: VNode) {
-        return node !== this.curShowVNode && node.link?.parentNode === node && !this.leaving.has(node);
+        return node !== this.curShowVNode && node.link?.parentNode === node && !this.closing.has(node);
     }
 
     private isOpaque(group: ScreenGroup) {
@@ -196,7 +196,7 @@ export class ScreenStack extends PointerRoot {
     /** Returns the screen that is covered by the one at this node. */
     findBack(group: ScreenGroup, node: VNode): Place | undefined {
         if (!this.isOpaque(group)) return undefined;
-        const lastOf = (nodes: VNode[]) => nodes.filter((one) => !this.leaving.has(one)).at(-1);
+        const lastOf = (nodes: VNode[]) => nodes.filter((one) => !this.closing.has(one)).at(-1);
         const before = lastOf(group.screens.slice(0, group.screens.indexOf(node)));
         if (before) return { group, node: before };
         for (let index = group.index - 1; index >= 0; index--) {
@@ -239,11 +239,11 @@ export class ScreenStack extends PointerRoot {
         }
         const node = screen.parentNode;
         const group = this.groupOf(screen);
-        if (!node || !group.screens.includes(node) || this.leaving.has(node)) return;
+        if (!node || !group.screens.includes(node) || this.closing.has(node)) return;
         if (node === this.curShowVNode) this.uncover(group, node);
         const element = getRealNode(screen.tree);
         if (screen.closeAnim && element) {
-            this.leaving.add(node);
+            this.closing.add(node);
             this.forbidEvent(totalTime(screen.closeAnim));
             playScreenAnim(element, screen.closeAnim, () => this.remove(screen));
         } else this.remove(screen);
@@ -270,7 +270,7 @@ export class ScreenStack extends PointerRoot {
             this.paused.forget(element);
             this.reactionTime.hide(element);
         }
-        this.leaving.delete(node);
+        this.closing.delete(node);
         if (element && screen.getConfig()?.isCached) this.keep(screen, element);
         else this.painter!.removeNode(node);
         screen.parentNode = null;

@@ -33,7 +33,7 @@ const write = (run: Run, names: string[]) =>
         .join('');
 
 /** Widgets around this one, the nearest first. */
-function* above(widget: Widget) {
+function* widgetsAround(widget: Widget) {
     for (let node = widget.parentNode; node; node = node.widget?.parentNode) if (node.widget) yield node.widget;
 }
 
@@ -70,7 +70,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
             .replace(/["']/, '')
             .replace(/["'](?=\s*$)/, '')
             .trim();
-        for (const widget of method ? above(this) : []) {
+        for (const widget of method ? widgetsAround(this) : []) {
             if (!(method in widget)) continue;
             widget.notify(method, argument ? [argument, event] : [event]);
             return;

@@ -26,7 +26,7 @@ type Notify = (gesture: Gesture) => void;
 type Steps = Partial<Record<'start' | 'move' | 'end' | 'cancel', (input: Input) => void>>;
 
 const isFar = (a: Point, b: Point) => Math.abs(a.x - b.x) > MoveLimit || Math.abs(a.y - b.y) > MoveLimit;
-const only = (input: Input) => (input.fingers.length === 1 ? input.fingers[0] : undefined);
+const singleFinger = (input: Input) => (input.fingers.length === 1 ? input.fingers[0] : undefined);
 const gestureOf = (type: string, { native, time }: Input, at: Point, more = {}): Gesture => ({
     type,
     native,
@@ -43,11 +43,11 @@ function tap(notify: Notify): Steps {
     };
     return {
         start(input) {
-            const at = only(input);
+            const at = singleFinger(input);
             start = at && { at, time: input.time };
         },
         move(input) {
-            const at = only(input);
+            const at = singleFinger(input);
             if (start && (!at || isFar(at, start.at))) drop();
         },
         end(input) {
@@ -74,7 +74,7 @@ function dbltap(notify: Notify): Steps {
     };
     return {
         start(input) {
-            const at = only(input);
+            const at = singleFinger(input);
             const isSecond = state === Taps.firstDone;
             const isLate = isSecond && (!at || input.time > doneTime + DblTapTime || isFar(at, start.at));
             if (!at || isLate) {
@@ -85,7 +85,7 @@ function dbltap(notify: Notify): Steps {
             start = { at, time: input.time };
         },
         move(input) {
-            const at = only(input);
+            const at = singleFinger(input);
             if (!at || (state >= Taps.firstDone && isFar(at, start.at))) drop();
         },
         end(input) {
@@ -111,14 +111,14 @@ function longtap(notify: Notify): Steps {
     return {
         start(input) {
             drop();
-            const at = only(input);
+            const at = singleFinger(input);
             if (!at) return;
             begun = at;
             const ripe = { ...input, time: input.time + LongTapTime };
             timer = setTimeout(() => notify(gestureOf('longtap', ripe, at, { startTime: input.time })), LongTapTime);
         },
         move(input) {
-            const at = only(input);
+            const at = singleFinger(input);
             if (begun && (!at || isFar(at, begun))) drop();
         },
         end: drop,
@@ -157,7 +157,7 @@ function move(notify: Notify, isTouch: boolean): Steps {
     };
     return {
         start(input) {
-            const at = only(input);
+            const at = singleFinger(input);
             if (!at) {
                 drop(input);
                 return;
@@ -167,7 +167,7 @@ function move(notify: Notify, isTouch: boolean): Steps {
             now = start;
         },
         move(input) {
-            const at = only(input);
+            const at = singleFinger(input);
             if (!start || !at) return;
             if (isTouch) last = { ...now, time: input.time };
             now = { ...at, time: input.time };
@@ -269,7 +269,7 @@ const gestures: Record<string, (notify: Notify, isTouch: boolean) => Steps> = {
 const touches = { start: 'touchstart', move: 'touchmove', end: 'touchend', cancel: 'touchcancel' };
 const mouse = { start: 'mousedown', move: 'mousemove', end: 'mouseup' };
 /** Gestures for which a mouse has its own events. */
-const ready: Record<string, string> = { tap: 'click', dbltap: 'dblclick' };
+const mouseEvents: Record<string, string> = { tap: 'click', dbltap: 'dblclick' };
 
 type PageInput = {
     timeStamp: number;
@@ -290,12 +290,12 @@ export function makeGesture(type: string, handler: NativeListener): ListenerReco
     const notify = handler as unknown as Notify;
     const isTouch = Boolean(ZUSYS.Env.get('device'));
     if (!isTouch && type === 'rotsal') return undefined;
-    if (!isTouch && ready[type]) {
+    if (!isTouch && mouseEvents[type]) {
         const listener = (event: unknown) => {
             const input = readInput(event as PageInput);
             notify(gestureOf(type, input, input.fingers[0]));
         };
-        return { type: ready[type], listener, handler };
+        return { type: mouseEvents[type], listener, handler };
     }
     const steps = recognise(notify, isTouch);
     const kinds: Record<string, string> = isTouch ? touches : mouse;

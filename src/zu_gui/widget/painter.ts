@@ -293,11 +293,11 @@ function destroyChildren(widget: Widget) {
     for (const child of widget.children) {
         if (destroy(child)) destroyChildren(child);
         child.inDomTree = false;
-        forgetTree(child);
+        clearTree(child);
     }
 }
 
-function forgetTree(widget: Widget) {
+function clearTree(widget: Widget) {
     widget.tree = null;
     widget.isGone = true;
 }
@@ -310,7 +310,7 @@ export function removeWidget(widget: Widget) {
         widget.detach();
         widget.inDomTree = false;
     }
-    forgetTree(widget);
+    clearTree(widget);
 }
 
 // ---- painting
@@ -361,10 +361,10 @@ function rebuild(widget: Widget, render: VNode, position: InsertPosition) {
     paintCmd3(widget, 'afterUpdate', []);
 }
 
-type Way = [failure: string, paint: (widget: Widget, render: VNode, position: InsertPosition) => void];
-const first: Way = [CREATE, createFirst];
-const again: Way = [REPLACE, update];
-const anew: Way = ['paint reset fail, ', rebuild];
+type PaintMode = [failure: string, paint: (widget: Widget, render: VNode, position: InsertPosition) => void];
+const creating: PaintMode = [CREATE, createFirst];
+const updating: PaintMode = [REPLACE, update];
+const rebuilding: PaintMode = ['paint reset fail, ', rebuild];
 
 export function paintWidget(widget: Widget, position: InsertPosition, reset?: boolean) {
     const template = widget.tpl?.value;
@@ -376,7 +376,7 @@ export function paintWidget(widget: Widget, position: InsertPosition, reset?: bo
     }
     requestFlush();
     const render = template(widget.getConfig() ?? NO_CONFIG, widget.props, widget.state, widget);
-    const [failure, paint] = !widget.tree ? first : reset ? anew : again;
+    const [failure, paint] = !widget.tree ? creating : reset ? rebuilding : updating;
     painting.add(widget);
     attempt(failure, widget, () => paint(widget, render, position));
     painting.delete(widget);

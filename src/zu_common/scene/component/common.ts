@@ -181,7 +181,7 @@ export class Path {
     }
 }
 
-const NOWHERE = new Path([1, 1, 1], 1);
+const NO_LEG = new Path([1, 1, 1], 1);
 const ORIGIN: readonly number[] = [0, 0, 0];
 
 /** Movement of an entity: the current leg and those that follow. */
@@ -194,7 +194,7 @@ export class MoveC extends Component {
     /** When the current leg began, in simulated milliseconds; 0 if there is none. */
     startTime = 0;
     startPos = ORIGIN;
-    cur = NOWHERE;
+    cur = NO_LEG;
 
     static create(): MoveC {
         return MoveC.pool.take();
@@ -318,7 +318,7 @@ export class MoveC extends Component {
         this.stop();
         this.legs = [];
         this.startPos = ORIGIN;
-        this.cur = NOWHERE;
+        this.cur = NO_LEG;
         MoveC.pool.give(this);
     }
 }

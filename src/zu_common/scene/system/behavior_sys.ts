@@ -179,7 +179,7 @@ export class BehaviorSys {
             try {
                 tree.timeRun(now);
             } catch (error) {
-                retire(tree, error);
+                stopFailed(tree, error);
             }
         }
     }
@@ -189,7 +189,7 @@ function start(tree: BehaviorTree) {
     try {
         tree.enter();
     } catch (error) {
-        retire(tree, error);
+        stopFailed(tree, error);
     }
 }
 
@@ -197,12 +197,12 @@ function wakeByEvent(tree: BehaviorTree, key: string, event: StoreEvent, type: E
     try {
         tree.eventReEnter(key, event, type);
     } catch (error) {
-        retire(tree, error);
+        stopFailed(tree, error);
     }
 }
 
 /** Stops a tree that has thrown an error. Its entity can be given a new behaviour. */
-function retire(tree: BehaviorTree, error: unknown) {
+function stopFailed(tree: BehaviorTree, error: unknown) {
     reportFault(`behaviour of entity ${tree.entity}`, error);
     tree.kill(false);
 }

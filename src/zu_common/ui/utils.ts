@@ -55,7 +55,10 @@ export class RootWidget extends Widget {
 
 type Method = () => unknown;
 
-/** Decorator that first calls the overridden method, then the decorated one. */
+/**
+ * Decorator that first calls the overridden method, then the decorated one. For classes below `RootWidget`, the
+ * overridden method is that of the grandparent class.
+ */
 export function Override(target: object, name: string, descriptor: PropertyDescriptor): PropertyDescriptor {
     const parent = Object.getPrototypeOf(target);
     const base: object = target instanceof RootWidget ? Object.getPrototypeOf(parent) : parent;

@@ -23,7 +23,7 @@ export class Attr {
         Object.defineProperty(this, '_element', { value: element });
     }
 
-    /** Whether events on this element also count for the 3D scene behind the GUI. */
+    /** Whether events on this element are also passed to the 3D scene behind the GUI. */
     get isSendNextLayer(): boolean {
         return this._sendsNext;
     }

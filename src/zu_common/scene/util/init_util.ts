@@ -62,7 +62,7 @@ export function initBehavior(world: World, system: BehaviorSys, dispatcherName =
  * Records what is written between frames into the stores with these keys.
  *
  * @param send saves the log; must copy the bytes before it returns
- * @param moveToBackup stores a log that can't be read under another key, before it is overwritten
+ * @param moveToBackup called with a log that can't be read, before it is overwritten
  */
 export function initCmdRecord(
     world: World,

@@ -134,7 +134,7 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
     let base = frame.count;
     let target = base;
     let rate = speedRate;
-    const keepsPace = () => pause.speedRate === rate && !pause.isPause;
+    const isPaceUnchanged = () => pause.speedRate === rate && !pause.isPause;
 
     const step = (time: number) => {
         if (pause.isPause) return undefined;
@@ -150,7 +150,7 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
         base += missing * (rate - 1);
         const before = frame.count;
         // Runs at least one frame, even if another loop has run the due ones.
-        runFramesTo(frame, dispatchers, Math.max(target, before + 1), keepsPace);
+        runFramesTo(frame, dispatchers, Math.max(target, before + 1), isPaceUnchanged);
         // Drops the remaining frames, which were due at another speed or before a pause.
         if (frame.count < target) [start, base, target] = [awake, frame.count, frame.count];
         return frame.count < frame.maxCount ? frame.count - before : -1;
@@ -164,8 +164,8 @@ export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle
     const handle: RunHandle = { ref: 0, raf: 0, link: null };
     let seen = frame.count;
     const tick = () => {
-        const goesOn = frame.count > seen || (run(now()) ?? -1) >= 0;
-        handle.ref = goesOn ? setTimeout(tick, interval) : 0;
+        const shouldContinue = frame.count > seen || (run(now()) ?? -1) >= 0;
+        handle.ref = shouldContinue ? setTimeout(tick, interval) : 0;
         seen = frame.count;
     };
     handle.ref = setTimeout(tick, interval);

@@ -42,11 +42,16 @@ function runEndTasks(frame: FrameTime) {
 
 /**
  * Runs frames one after another, at most until `maxCount`. Only the last of them can be rendered, so one more frame
- * follows once `goesOn` returns false.
+ * follows once `shouldContinue` returns false.
  */
-export function runFramesTo(frame: FrameTime, dispatchers: SeqDispatcher[], target: number, goesOn = () => true) {
+export function runFramesTo(
+    frame: FrameTime,
+    dispatchers: SeqDispatcher[],
+    target: number,
+    shouldContinue = () => true,
+) {
     while (frame.count < target && frame.count < frame.maxCount) {
-        if (!goesOn()) target = frame.count + 1;
+        if (!shouldContinue()) target = frame.count + 1;
         frame.seen = frame.count + 1 >= target || frame.count + 1 >= frame.maxCount;
         runFrame(frame, dispatchers);
     }

@@ -41,13 +41,13 @@ function openDocument(game: Document): Document {
 function listen(document: Document): FormatEvent {
     const format = new FormatEvent(document);
     type Fire = typeof document.downFire;
-    const whileSeen =
+    const ifVisible =
         (fire: Fire): Fire =>
         (event) =>
             ControlPanel.isActive && fire(event);
-    format.addDownListener(whileSeen(document.downFire));
-    format.addMoveListener(whileSeen(document.moveFire));
-    format.addWheelListener(whileSeen(document.wheelFire));
+    format.addDownListener(ifVisible(document.downFire));
+    format.addMoveListener(ifVisible(document.moveFire));
+    format.addWheelListener(ifVisible(document.wheelFire));
     format.addUpListener(document.upFire);
     format.addCancelListener(document.cancelFire);
     format.format(getRoot().canvas!);

@@ -173,9 +173,9 @@ function nearestHexagon(x: number, z: number, isRotate: boolean, out: number[]) 
     const rest = round(-q - r);
     const offX = Math.abs(ix - q);
     const offZ = Math.abs(iz - r);
-    const offRest = Math.abs(rest + q + r);
-    if (offX > offZ && offX > offRest) ix = -iz - rest + 0;
-    else if (offZ > offRest) iz = -ix - rest + 0;
+    const offY = Math.abs(rest + q + r);
+    if (offX > offZ && offX > offY) ix = -iz - rest + 0;
+    else if (offZ > offY) iz = -ix - rest + 0;
     out[0] = ix;
     out[2] = iz;
 }

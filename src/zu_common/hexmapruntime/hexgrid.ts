@@ -60,8 +60,8 @@ export class HexGrid {
     /** Replaced by a new object whenever paths may have changed. */
     ground: object = {};
     /**
-     * Positions at height 0, by terrain id. They are created together and so lie side by side in memory: a school bell
-     * reads many of them at once.
+     * Positions at height 0, by terrain id. They are created together, so that they are adjacent in memory: many of
+     * them are read at once when everybody leaves for the next lesson.
      */
     private floor: (Position | undefined)[] | undefined;
 

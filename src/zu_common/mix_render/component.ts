@@ -27,7 +27,7 @@ export interface WidgetOptions {
     prop: { width: number; height: number; [name: string]: unknown };
 }
 
-export interface Placing {
+export interface PlaneTransform {
     position?: readonly number[];
     rotation?: readonly number[];
     scaling?: readonly number[];
@@ -39,7 +39,7 @@ export interface ComponentSteps {
     UIFactory(options: WidgetOptions): Widget | undefined;
     MeshFactory(options: MeshOptions): AbstractMesh | undefined;
     UIUpdate(component: MixComponent, props: Record<string, unknown>): void;
-    MeshUpdate(component: MixComponent, placing: Placing): void;
+    MeshUpdate(component: MixComponent, transform: PlaneTransform): void;
     UIDestroy(component: MixComponent): void;
     MeshDestroy(component: MixComponent): void;
     /** Creates the plane of a copy, which shows the same widget. */
@@ -106,8 +106,8 @@ export class MixComponent {
         if (this.isActive) MixComponent.UIUpdate(this, props);
     }
 
-    updateMesh(placing: Placing): void {
-        if (this.isActive) MixComponent.MeshUpdate(this, placing);
+    updateMesh(transform: PlaneTransform): void {
+        if (this.isActive) MixComponent.MeshUpdate(this, transform);
     }
 
     destroy(): void {

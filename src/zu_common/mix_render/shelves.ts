@@ -22,14 +22,14 @@ export class Shelves {
 
     /** Returns undefined if there is no room. */
     take(w: number, h: number): Rect | undefined {
-        const roomy = this.shelves.filter((shelf) => shelf.height >= h && this.gapIn(shelf, w) !== undefined);
+        const candidates = this.shelves.filter((shelf) => shelf.height >= h && this.gapIn(shelf, w) !== undefined);
         const shelf =
-            roomy.find(({ height, rects }) => height === h && rects.length > 0) ??
+            candidates.find(({ height, rects }) => height === h && rects.length > 0) ??
             this.cutShelf(
-                roomy.find(({ rects }) => !rects.length),
+                candidates.find(({ rects }) => !rects.length),
                 h,
             ) ??
-            roomy[0];
+            candidates[0];
         if (!shelf) return undefined;
         const rect = { x: this.gapIn(shelf, w)!, y: shelf.y, w, h };
         shelf.rects.push(rect);

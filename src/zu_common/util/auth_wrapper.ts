@@ -150,7 +150,7 @@ const checkAccount = (user: string, password: string): void => {
 };
 
 /** The gateway signs its connection with the client in the environment variable "sso". */
-const freshClient = (): SsoClient => {
+const createClient = (): SsoClient => {
     current = new SsoClient(settings.host, settings.port, settings.tls);
     ZUSYS.Env.set('sso', current);
     return current;
@@ -163,7 +163,7 @@ const registerTourist = (): Promise<AuthRecord> =>
 
 const registerNew = async (kind: string, user: string, password: string): Promise<AuthRecord> => {
     checkAccount(user, password);
-    const client = freshClient();
+    const client = createClient();
     const answer = await client.getRandom(kind, user);
     if (answer.return_code !== NOT_REGISTERED) throw new LoginError(LoginErrorCode.AccountExist);
     await client.register(kind, user, password);
@@ -194,7 +194,7 @@ const platformAuth = async (
     if (!appId) throw new LoginError(WITHOUT_APP_ID[kind]);
     return run(kind, async () => {
         const proof = await logIn();
-        const client = freshClient();
+        const client = createClient();
         await exchange(client, appId, proof);
         return signIn(client);
     });
@@ -207,7 +207,7 @@ export const AuthWrapper = {
 
     autoAuth(certificate: string): Promise<AuthRecord> {
         return runUntilAnswered(NO_KIND, () => {
-            const client = freshClient();
+            const client = createClient();
             const { url } = client;
             client.import(certificate);
             // The address in the certificate may be outdated.
@@ -219,7 +219,7 @@ export const AuthWrapper = {
     accountAuth(user: string, password: string): Promise<AuthRecord> {
         return run(LoginType.ACCOUNT, async () => {
             checkAccount(user, password);
-            const client = freshClient();
+            const client = createClient();
             const answer = await client.getRandom(LoginType.ACCOUNT, user);
             if (answer.return_code === NOT_REGISTERED) throw new LoginError(LoginErrorCode.AccountNotExist);
             await client.login(LoginType.ACCOUNT, user, password);
@@ -235,7 +235,7 @@ export const AuthWrapper = {
         return run(LoginType.PHONE, async () => {
             check(phone, PHONE_RULE, LoginErrorCode.InvalidPhone);
             check(code, CODE_RULE, LoginErrorCode.InvalidPhoneCode);
-            const client = freshClient();
+            const client = createClient();
             await client.phoneLogin(phone, code);
             return signIn(client);
         });

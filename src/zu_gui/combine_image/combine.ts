@@ -16,15 +16,15 @@ export type ImageDecs = {
 };
 
 type Placed = [name: string, left: number, top: number, srcWidth: number, srcHeight: number, sheet: number];
-type Lone = [name: string, file: number, width: number, height: number, srcWidth: number, srcHeight: number];
+type SingleImage = [name: string, file: number, width: number, height: number, srcWidth: number, srcHeight: number];
 /** Sides of the atlas sheets, images in these sheets, and images with a file of their own. */
-export type AtlasLayout = [sizes: number[], placed: Placed[], lone: Lone[]];
+export type AtlasLayout = [sizes: number[], placed: Placed[], single: SingleImage[]];
 
 /** The atlas layouts of all packages. */
 export class CombineImageMgr {
     static combineCfg = new Map<string, ImageDecs>();
 
-    static register(path: string, [sizes, placed, lone]: AtlasLayout) {
+    static register(path: string, [sizes, placed, single]: AtlasLayout) {
         const kind = path.endsWith('jpg.imgcfg') ? 'jpg' : 'png';
         const base = path.replace(`${kind}.imgcfg`, '');
         for (const [name, left, top, srcWidth, srcHeight, sheet] of placed) {
@@ -42,7 +42,7 @@ export class CombineImageMgr {
                 height: side,
             });
         }
-        for (const [name, file, width, height, srcWidth, srcHeight] of lone) {
+        for (const [name, file, width, height, srcWidth, srcHeight] of single) {
             const url = `${base}${file}.combine_fail.${kind}`;
             const isPng = name.endsWith('.png');
             CombineImageMgr.addImageDecs(name, { left: 0, top: 0, srcWidth, srcHeight, isPng, url, width, height });

@@ -19,9 +19,9 @@ const lineOf = (node: MarkupNode): number => {
 const expressions = new Set(['if', 'elseif', 'while', 'value']);
 
 /** Rejects sections that would run, but not as their author meant. */
-function checkSection({ kind, code, line, isGlued }: Section) {
-    const written = kind === 'value' ? code : `${kind}${isGlued ? '' : ' '}${code}`;
-    if (isGlued) fail(`{{${written}}} reads as {{${kind} ${code}}}; a name needs brackets: {{(${written})}}`, line);
+function checkSection({ kind, code, line, lacksSpace }: Section) {
+    const written = kind === 'value' ? code : `${kind}${lacksSpace ? '' : ' '}${code}`;
+    if (lacksSpace) fail(`{{${written}}} reads as {{${kind} ${code}}}; a name needs brackets: {{(${written})}}`, line);
     if (kind === 'value' && /^\s*(end|else)\s*$/.test(code)) fail(`{{${code}}} must be {{${code.trim()}}}`, line);
     if (kind === 'for' && !/^[\w$]+(\s*,\s*[\w$]+)?\s+of\s/.test(code)) {
         fail(`a loop is {{for one of all}} or {{for key, one of all}}, not {{${written}}}`, line);

@@ -18,7 +18,7 @@ export interface Section {
     code: string;
     line: number;
     /** Whether the next word follows the keyword without a space: {{ifOpen}} is read as {{if Open}}. */
-    isGlued?: boolean;
+    lacksSpace?: boolean;
 }
 
 export const VALUE_REG = /\{\{([\s\S]*?)\}\}/g;
@@ -34,7 +34,7 @@ export function readSection(content: string, line: number): Section {
     const keyword = keywords.find((word) => text.startsWith(word) && text.length > word.length);
     if (keyword) {
         const rest = text.slice(keyword.length);
-        return { kind: keyword, code: rest.trim(), line, isGlued: /^[\w$]/.test(rest) };
+        return { kind: keyword, code: rest.trim(), line, lacksSpace: /^[\w$]/.test(rest) };
     }
     return { kind: 'value', code: text, line };
 }

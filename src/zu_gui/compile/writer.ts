@@ -4,7 +4,7 @@ import type { Attribute, BlockNode, ElementNode, MarkupNode, Pieces } from './ma
 import { isStatic, type Parts, partsOf } from './parts';
 import { fail, isCode, isValue, moves, splitDeclarations, staticText } from './pieces';
 import { camelcase } from './style';
-import { isObject, quote, tidy, writeObject, writeText, writeValue } from './write_value';
+import { isObject, normalise, quote, writeObject, writeText, writeValue } from './write_value';
 
 const { Static, For, If, Widget, WidgetRoot, Tag, Class, Style, Event, Attr, Content, Empty } = NodeType;
 
@@ -77,7 +77,7 @@ export class Writer {
         const name = this.newName();
         const isTracked = !isFixed || role !== 0;
         if (isTracked) scope.dynamics.push(name);
-        const desc = isFixed ? this.share(this.writeDesc(parts)) : this.writeMoving(parts, scope);
+        const desc = isFixed ? this.share(this.writeDesc(parts)) : this.writeDynamic(parts, scope);
         const made = `_v.createVNode(${desc},${this.writeChildren(parts.children, scope)},${type})`;
         if (!isTracked) return made;
         scope.lines.push(`const ${name}=${made};`);
@@ -126,7 +126,7 @@ export class Writer {
         const words = (attribute?: Attribute) => staticText(attribute?.pieces)?.split(/\s+/).filter(Boolean);
         const map = (attributes: Attribute[]) =>
             attributes.length && !attributes.some(({ pieces }) => moves(pieces))
-                ? Object.fromEntries(attributes.map(({ name, pieces }) => [name, tidy(staticText(pieces)!)]))
+                ? Object.fromEntries(attributes.map(({ name, pieces }) => [name, normalise(staticText(pieces)!)]))
                 : undefined;
         const text = staticText(content);
         return {
@@ -135,7 +135,7 @@ export class Writer {
             style: style && !moves(style.pieces) ? this.readStyle(style).fixed : undefined,
             events: map(events),
             attrs: map(attrs),
-            content: text && isWidget && isObject([text]) ? parseObject(text) : text && tidy(text).trim(),
+            content: text && isWidget && isObject([text]) ? parseObject(text) : text && normalise(text).trim(),
         };
     }
 
@@ -145,7 +145,7 @@ export class Writer {
     }
 
     /** Writes a descriptor in which something changes. Its constant parts are shared. */
-    private writeMoving(parts: Parts, scope: Scope): string {
+    private writeDynamic(parts: Parts, scope: Scope): string {
         const name = this.newName();
         const { clazz, shared, style, events, attrs, content, isWidget, tagCode } = parts;
         const steps: string[] = [];
@@ -167,7 +167,7 @@ export class Writer {
         }
         if (tagCode) steps.push(`${name}.tag=${value(tagCode)};`);
         const shareObjects = (one: unknown) => (typeof one === 'object' && one ? this.share(quote(one)) : quote(one));
-        const guard = `}catch(_e){${this.onFailure(lineOfMoving(parts))}}`;
+        const guard = `}catch(_e){${this.onFailure(lineOfCode(parts))}}`;
         scope.lines.push(`const ${name}=${this.writeDesc(parts, shareObjects)};try{${steps.join('')}${guard}`);
         return name;
     }
@@ -226,7 +226,7 @@ const trimmed = (pieces: Pieces): Pieces => {
     return ends.filter((piece) => piece !== '');
 };
 
-function lineOfMoving({ clazz, shared, style, events, attrs, content }: Parts): number {
+function lineOfCode({ clazz, shared, style, events, attrs, content }: Parts): number {
     const code = content?.find(isCode);
     if (code) return code.section.line;
     return [clazz, shared, style, ...events, ...attrs].find((one) => moves(one?.pieces))?.line ?? 0;

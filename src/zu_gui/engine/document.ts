@@ -47,7 +47,7 @@ export class Document extends DocumentView {
 
     destroyNotify: Element[] = [];
     isRemoveElement = false;
-    /** Also looks up the element under moves that were stopped, for debugging. */
+    /** Looks up the element below the pointer even if a listener has stopped the event. */
     debug = false;
     /** Redraws everything in each frame. */
     dirtyDebug = false;

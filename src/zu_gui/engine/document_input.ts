@@ -26,17 +26,17 @@ export class DocumentInput {
     }
 
     down(event: RawEvent) {
-        if (this.admit(event, EventTypes.down)) this.document.eventMgr.downFire(event);
+        if (this.passListeners(event, EventTypes.down)) this.document.eventMgr.downFire(event);
     }
 
     up(event: RawEvent) {
-        if (this.admit(event, EventTypes.up)) this.document.eventMgr.upFire(event);
+        if (this.passListeners(event, EventTypes.up)) this.document.eventMgr.upFire(event);
         else this.document.eventMgr.endPress(event);
     }
 
     move(event: RawEvent) {
         const { eventMgr, debug } = this.document;
-        if (this.admit(event, EventTypes.move)) eventMgr.moveFire(event);
+        if (this.passListeners(event, EventTypes.move)) eventMgr.moveFire(event);
         else if (debug) eventMgr.lookupEleByPointer(event.clientX, event.clientY);
     }
 
@@ -48,7 +48,7 @@ export class DocumentInput {
         return this.document.eventLimit.checkForbid(clientX, clientY);
     }
 
-    private admit(event: RawEvent, kind: Captured): boolean {
+    private passListeners(event: RawEvent, kind: Captured): boolean {
         if (this.isForbidden(event)) return false;
         const data: GuiEvent = this.document.eventMgr.getEventData(event);
         this.document[captures[kind]].notify(data);

@@ -37,22 +37,22 @@ const MODULE = 'zu_gui/engine/gui_lib';
 
 /** Objects that callers refer to by number; 0 stands for none. */
 class Handles<T> {
-    private things: (T | undefined)[] = [undefined];
+    private items: (T | undefined)[] = [undefined];
 
-    add(thing: T) {
-        return this.things.push(thing) - 1;
+    add(item: T) {
+        return this.items.push(item) - 1;
     }
 
     get(handle: number): T {
-        const thing = this.things[handle];
-        if (thing === undefined) throw new Error(`GUI engine: no such handle: ${handle}`);
-        return thing;
+        const item = this.items[handle];
+        if (item === undefined) throw new Error(`GUI engine: no such handle: ${handle}`);
+        return item;
     }
 
     take(handle: number) {
-        const thing = this.things[handle];
-        this.things[handle] = undefined;
-        return thing;
+        const item = this.items[handle];
+        this.items[handle] = undefined;
+        return item;
     }
 }
 

@@ -277,23 +277,23 @@ export class Style extends Properties implements StyleTarget {
     }
 
     animStart(name: string, _element: Element) {
-        this.announce(name, 'start');
+        this.notifyListeners(name, 'start');
     }
 
     animLoop(name: string, _runs: number, _element: Element) {
-        this.announce(name, 'loop');
+        this.notifyListeners(name, 'loop');
     }
 
     animEnd(name: string, _element: Element) {
-        this.announce(name, 'end');
+        this.notifyListeners(name, 'end');
     }
 
     /** Calls the nearest listener, starting with this element and going up, and every hook on the way. */
-    private announce(name: string, moment: Moment) {
+    private notifyListeners(name: string, moment: Moment) {
         this._animListenerHookMap.get(name)?.[moment]?.();
         const listener = this._animListenerMap.get(name)?.[moment];
         if (listener) listener();
-        else this.element.parentNode?.style.announce(name, moment);
+        else this.element.parentNode?.style.notifyListeners(name, moment);
     }
 }
 

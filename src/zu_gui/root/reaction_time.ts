@@ -8,24 +8,24 @@ const REACTION_TIME_MS = 300;
 
 /** Detects presses that were meant for what was visible before a screen appeared. */
 export class ReactionTime {
-    private readonly seenSince = new WeakMap<Element, number>();
+    private readonly visibleSince = new WeakMap<Element, number>();
 
     /** The time counts from the end of the frame that draws the screen. */
     show(screen: Element) {
-        if (this.seenSince.has(screen)) return;
-        this.seenSince.set(screen, Number.POSITIVE_INFINITY);
+        if (this.visibleSince.has(screen)) return;
+        this.visibleSince.set(screen, Number.POSITIVE_INFINITY);
         getGlobal().setAfter(() => {
-            if (this.seenSince.has(screen)) this.seenSince.set(screen, now());
+            if (this.visibleSince.has(screen)) this.visibleSince.set(screen, now());
         });
     }
 
     hide(screen: Element) {
-        this.seenSince.delete(screen);
+        this.visibleSince.delete(screen);
     }
 
     isTooEarly({ timeNow }: GuiEvent, pressed?: Element) {
         for (let at = pressed; at; at = at.parentNode) {
-            const since = this.seenSince.get(at);
+            const since = this.visibleSince.get(at);
             if (since !== undefined) return timeNow < since + REACTION_TIME_MS;
         }
         return false;

@@ -22,21 +22,21 @@ class Noted extends Widget {
 }
 
 /** Closes itself again while it is being destroyed. */
-class Hasty extends Widget {
+class ClosesTwice extends Widget {
     override destroy() {
         root.close(this);
         return super.destroy();
     }
 }
 
-class Stubborn extends Widget {
+class FailsToClose extends Widget {
     override destroy(): boolean {
         throw new Error('an error in a screen');
     }
 }
 
 /** Closes itself during its first paint, because it has nothing to show. */
-class Needless extends Widget {
+class ClosesInFirstPaint extends Widget {
     override firstPaint() {
         super.firstPaint();
         root.close(this);
@@ -56,9 +56,9 @@ beforeAll(async () => {
         throw new Error('x/broken.tpl:1');
     };
     define('test-empty', '<div><test-nobody></test-nobody></div>');
-    define('test-stubborn', '<div title="stubborn"></div>', { proto: Stubborn });
-    define('test-hasty', '<div title="hasty"></div>', { proto: Hasty });
-    define('test-needless', '<div title="needless"></div>', { proto: Needless });
+    define('test-stubborn', '<div title="stubborn"></div>', { proto: FailsToClose });
+    define('test-hasty', '<div title="hasty"></div>', { proto: ClosesTwice });
+    define('test-needless', '<div title="needless"></div>', { proto: ClosesInFirstPaint });
     define('test-kept', '<div title="{{it.title}}"></div>', { proto: Noted, config: { isCached: true } });
     define('test-stays', '<div title="stays"></div>', { config: { noHidden: true } });
 });
@@ -101,15 +101,15 @@ test('tips cover nothing, some screens stay when they are covered, and a missing
 });
 
 test('a broken screen neither covers others nor stays open', () => {
-    const silence = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const consoleError = vi.spyOn(console, 'error').mockImplementation(() => {});
     open('a');
     expect([root.popNew('test-broken'), root.popNew('test-empty')]).toEqual([undefined, undefined]);
     expect(seen()).toEqual(['a']);
     root.close(open('stubborn'));
     expect(seen()).toEqual(['a']);
     expect(root.children).toHaveLength(1);
-    expect(silence).toHaveBeenCalled();
-    silence.mockRestore();
+    expect(consoleError).toHaveBeenCalled();
+    consoleError.mockRestore();
 });
 
 test('a screen that closes itself while it opens or closes leaves the others open', () => {

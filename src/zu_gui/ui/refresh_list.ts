@@ -75,18 +75,18 @@ export class RefreshList extends Widget<RefreshListProps> {
         const list = new ListView(this, this.isVertical);
         let isNew = props.showEnd - props.showStart > this.maxShowCount && this.deleteOverflow(list, movement);
         if (movement < 0 && list.contentLength - list.scroll <= list.length + 1) {
-            if (this.growEnd()) isNew = true;
+            if (this.addAtEnd()) isNew = true;
             else notify(this.tree, 'ev-scrolloverflow', event);
         }
         this.loadMore();
         if (movement > 0 && list.scroll === 0) {
-            if (this.growStart(list)) isNew = true;
+            if (this.addAtStart(list)) isNew = true;
             else notify(this.tree, 'ev-scrolloverflow', event);
         }
         if (isNew) this.paint();
     }
 
-    private growEnd() {
+    private addAtEnd() {
         const { props } = this;
         const end = Math.min(props.showEnd + this.addCount, props.arr.length);
         if (end <= props.showEnd) return false;
@@ -94,7 +94,7 @@ export class RefreshList extends Widget<RefreshListProps> {
         return true;
     }
 
-    private growStart(list: ListView) {
+    private addAtStart(list: ListView) {
         const { props } = this;
         if (props.showStart === 0) return false;
         this.keep(list, 0);
@@ -121,7 +121,7 @@ export class RefreshList extends Widget<RefreshListProps> {
             if (!this.tree) return;
             notify(this.tree, 'ev-loadend');
             if (this.props.showEnd < length) return;
-            this.growEnd();
+            this.addAtEnd();
             this.paint();
         });
     }

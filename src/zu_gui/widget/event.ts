@@ -147,7 +147,7 @@ export function getNativeEventListener(name: string, text: string): NativeListen
 
 const HASH_CHANGE = 'hashchange';
 /** Fired by the page, not by an element. */
-const OF_PAGE = CAPTURE_EVENT_PRE + HASH_CHANGE;
+const PAGE_EVENT = CAPTURE_EVENT_PRE + HASH_CHANGE;
 
 /** Elements of the page also have capturing listeners. */
 interface Source {
@@ -159,12 +159,12 @@ const isCapture = (name: string) => name.startsWith(CAPTURE_EVENT_PRE);
 
 /** `name` is the event as the template names it, `type` as its source does. */
 function listen(source: Source, name: string, type: string, listener: NativeListener) {
-    if (name === OF_PAGE) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
+    if (name === PAGE_EVENT) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
     else source.addEventListener(type, listener, isCapture(name));
 }
 
 function unlisten(source: Source, name: string, type: string, listener: NativeListener) {
-    if (name === OF_PAGE) ZUSYS.event.removeListener(HASH_CHANGE, listener as never);
+    if (name === PAGE_EVENT) ZUSYS.event.removeListener(HASH_CHANGE, listener as never);
     else source.removeEventListener(type, listener, isCapture(name));
 }
 

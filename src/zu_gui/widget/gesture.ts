@@ -114,8 +114,11 @@ function longtap(notify: Notify): Steps {
             const at = singleFinger(input);
             if (!at) return;
             begun = at;
-            const ripe = { ...input, time: input.time + LongTapTime };
-            timer = setTimeout(() => notify(gestureOf('longtap', ripe, at, { startTime: input.time })), LongTapTime);
+            const longTapInput = { ...input, time: input.time + LongTapTime };
+            timer = setTimeout(
+                () => notify(gestureOf('longtap', longTapInput, at, { startTime: input.time })),
+                LongTapTime,
+            );
         },
         move(input) {
             const at = singleFinger(input);

@@ -31,7 +31,7 @@ export const getStyle = (element: HTMLElement): CSSStyleDeclaration =>
 // ---- cookies
 
 const TEN_YEARS = 315360000;
-const PAST = 'Thu, 01 Jan 1970 00:00:00 GMT';
+const EXPIRED = 'Thu, 01 Jan 1970 00:00:00 GMT';
 
 export function setCookie(
     name: string,
@@ -62,7 +62,7 @@ export function getCookie(name: string): string | undefined {
 
 export function delCookie(name: string) {
     // biome-ignore lint/suspicious/noDocumentCookie: many phones lack the Cookie Store API
-    document.cookie = `${name}=0;expires=${PAST}`;
+    document.cookie = `${name}=0;expires=${EXPIRED}`;
 }
 
 export function clearCookie() {

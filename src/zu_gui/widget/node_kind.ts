@@ -9,12 +9,12 @@ export const childrenOf = (node: VNode): readonly VNode[] =>
 export const isWidgetNode = (node: VNode) => (node.type & NodeType.Widget) !== 0;
 export const isWidgetRootNode = (node: VNode) => (node.type & NodeType.WidgetRoot) !== 0;
 
-const isOf =
+const hasTag =
     (...tags: string[]) =>
     (node: VNode) =>
         !isWidgetNode(node) && tags.includes(node.desc!.tag);
 
-export const isContainerNode = isOf('div', 'input');
-export const isTextNode = isOf('span');
-export const isImageNode = isOf('img');
-export const isInputNode = isOf('input', 'textarea');
+export const isContainerNode = hasTag('div', 'input');
+export const isTextNode = hasTag('span');
+export const isImageNode = hasTag('img');
+export const isInputNode = hasTag('input', 'textarea');

@@ -247,8 +247,8 @@ function replaceWidget(old: VNode, { desc }: VNode) {
     const widget = old.link;
     const last = old.desc!;
     const isSame = equalProps(last, desc!);
-    const isDressed = (old.type & (Class | Style | Attr | Event)) !== 0;
-    if (!widget || (isSame && !isDressed)) return;
+    const hasAttributes = (old.type & (Class | Style | Attr | Event)) !== 0;
+    if (!widget || (isSame && !hasAttributes)) return;
     old.desc = desc;
     if (!isSame) {
         attempt(REPLACE, widget, () => {
@@ -260,7 +260,7 @@ function replaceWidget(old: VNode, { desc }: VNode) {
         });
     }
     // Updates the root here, because the widget itself only does so if its own root can change.
-    const root = isDressed ? getVNodeWithRealNode(widget.tree) : undefined;
+    const root = hasAttributes ? getVNodeWithRealNode(widget.tree) : undefined;
     if (root) patchRoot(root);
 }
 

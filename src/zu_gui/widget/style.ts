@@ -12,7 +12,7 @@ export type StyleSheet = Record<string, Styles>;
 
 const BLOCK = /([^{}]+)\{([^{}]*)\}/g;
 const COMMENT = /\/\*[\s\S]*?\*\//g;
-const PICTURE = /^url\(\s*["']?(.*?)["']?\s*\)$/;
+const IMAGE_URL = /^url\(\s*["']?(.*?)["']?\s*\)$/;
 
 /** Returns the classes of a page's style sheet. Image paths are relative to `path`. */
 export function parse(text: string, path = ''): StyleSheet {
@@ -40,7 +40,7 @@ export function parseEffect(text: string, path = ''): Styles {
 
 /** Resolves the path of an image. Other values stay as they are. */
 export function parseEffect2(value: string, path = ''): string {
-    const [, source] = PICTURE.exec(value) ?? [];
+    const [, source] = IMAGE_URL.exec(value) ?? [];
     if (source === undefined) return value;
     return `url(${source.includes(':') ? source : relativePath(source, path)})`;
 }

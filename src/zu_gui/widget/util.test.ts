@@ -4,9 +4,9 @@ import { Forelet } from './forelet';
 import { flagMatch, registerHandler } from './util';
 import { lookup, Widget } from './widget';
 
-type Take = (path: string, bytes: Uint8Array) => Promise<unknown>;
+type FileHandler = (path: string, bytes: Uint8Array) => Promise<unknown>;
 
-const handlers = new Map<string, Take>();
+const handlers = new Map<string, FileHandler>();
 const listed = new Set(['a/combine.kcss', 'b/combine.kcss']);
 const tpl = () => undefined;
 class Tips extends Widget {}
@@ -17,7 +17,7 @@ const take = (path: string, file: unknown) =>
 
 beforeAll(async () => {
     vi.spyOn(ZUSYS, 'setCfgHandler').mockImplementation(async (suffix, handler) => {
-        handlers.set(suffix, handler as Take);
+        handlers.set(suffix, handler as FileHandler);
     });
     vi.spyOn(ZUSYS.Depend, 'getFile').mockImplementation((path) => (listed.has(path) ? ({} as never) : undefined));
     const modules: Record<string, object> = {};

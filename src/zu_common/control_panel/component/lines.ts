@@ -1,6 +1,6 @@
 const KEY = '#111';
 const VALUE = '#0a0';
-const NOTHING = '无';
+const PLACEHOLDER = '无';
 
 export interface Line {
     text: string;
@@ -12,9 +12,9 @@ export const read = (data: unknown) => (typeof data === 'function' ? data() : da
 /** Returns a value as JSON, or a placeholder if JSON can't represent it. */
 export function textOf(value: unknown): string {
     try {
-        return JSON.stringify(value) ?? NOTHING;
+        return JSON.stringify(value) ?? PLACEHOLDER;
     } catch {
-        return NOTHING;
+        return PLACEHOLDER;
     }
 }
 

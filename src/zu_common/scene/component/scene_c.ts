@@ -15,14 +15,14 @@ export type PrefabRow = [number, number, string, string, string, Vector, Vector,
 export type PrefabTable = PrefabRow[][][];
 
 /** Transform relative to the parent. */
-export interface Placing {
+export interface LocalTransform {
     pos: ArrayLike<number>;
     rot: ArrayLike<number>;
     scl: ArrayLike<number>;
 }
 
 /** A node of a prefab. */
-export class PNode implements Placing {
+export class PNode implements LocalTransform {
     isPrefabRoot: boolean;
     indexOfTree: number;
     /** Root: the name of the prefab. Other nodes: the prefab or model to place here, empty for a group. */
@@ -96,12 +96,12 @@ export class TransformInfo {
 
     constructor(
         public name: string,
-        placing?: Placing,
+        transform?: LocalTransform,
     ) {
-        if (!placing) return;
-        this.position = Array.from(placing.pos) as Vector;
-        this.rotation = Array.from(placing.rot) as Vector;
-        this.scaling = Array.from(placing.scl) as Vector;
+        if (!transform) return;
+        this.position = Array.from(transform.pos) as Vector;
+        this.rotation = Array.from(transform.rot) as Vector;
+        this.scaling = Array.from(transform.scl) as Vector;
     }
 }
 
@@ -348,7 +348,7 @@ export class Listen {
 export class ListenGrid extends Grid {
     @writeNotify _event: GridEvent | undefined = undefined;
     /** Called before a place gets its first listener. */
-    onNewPlace: (() => void) | undefined;
+    beforeFirstListener: (() => void) | undefined;
     /** Listeners by terrain id; undefined where there have never been any. Read for each step of every movement. */
     readonly listens: (Listen | undefined)[];
 
@@ -361,7 +361,7 @@ export class ListenGrid extends Grid {
     addListen(entity: number, terrainId: number) {
         if (!this.hexGrid.getCellByTerrainID(terrainId)) return;
         if (!this.hasListeners(terrainId)) {
-            this.onNewPlace?.();
+            this.beforeFirstListener?.();
             this.listens[terrainId] = new Listen();
         }
         this.listens[terrainId]?.entitys.add(entity);

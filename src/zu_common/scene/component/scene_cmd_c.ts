@@ -1,5 +1,5 @@
 import { Component, writeNotify } from 'zu_utils/util/ecs';
-import type { Placing } from './scene_c';
+import type { LocalTransform } from './scene_c';
 
 export interface SpriteInfo {
     /** Name of a prefab, or of a model if there is no such prefab. */
@@ -7,7 +7,7 @@ export interface SpriteInfo {
     /** The parent's `uname`, "$" and the node's name. */
     uname: string;
     /** [position, rotation, scaling]. By default, those in the parent's prefab. */
-    loc?: [Placing['pos'], Placing['rot'], Placing['scl']] | null;
+    loc?: [LocalTransform['pos'], LocalTransform['rot'], LocalTransform['scl']] | null;
 }
 
 /** Writing a value adds an instance to the scene. */

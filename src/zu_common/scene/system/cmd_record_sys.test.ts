@@ -176,7 +176,7 @@ function start(disk: Moment = NEW, moveToBackup?: (log: CmdLog) => void) {
 type School = ReturnType<typeof start>;
 
 describe('a school that is stopped at any moment', () => {
-    const acts = {
+    const actions = {
         run: (school: School, value: number) => school.run(value),
         hire: (school: School, value: number) => {
             school.hire.wage = value % 10;
@@ -187,7 +187,7 @@ describe('a school that is stopped at any moment', () => {
     };
     const kinds = fc.constantFrom('run', 'run', 'run', 'hire', 'hire', 'gift', 'gift', 'snapshot', 'leave');
     const day = fc.record({
-        steps: fc.array(fc.tuple(kinds as fc.Arbitrary<keyof typeof acts>, fc.integer({ min: 1, max: 25 })), {
+        steps: fc.array(fc.tuple(kinds as fc.Arbitrary<keyof typeof actions>, fc.integer({ min: 1, max: 25 })), {
             maxLength: 20,
         }),
         stop: fc.nat(),
@@ -201,7 +201,7 @@ describe('a school that is stopped at any moment', () => {
                     const school = start(disk);
                     expect([school.frame.count, school.school.sum]).toEqual([disk.frame, disk.sum]);
                     if (disk === NEW) school.run(1);
-                    for (const [kind, value] of steps) acts[kind](school, value);
+                    for (const [kind, value] of steps) actions[kind](school, value);
                     disk = school.moments[stop % school.moments.length];
                 }
                 expect(start(disk).school.sum).toEqual(disk.sum);

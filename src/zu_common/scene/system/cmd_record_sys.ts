@@ -88,17 +88,17 @@ export class CmdRecordSys {
                 this.append(record, given, index + 1, id, recordedIn(store, id));
                 // Saves the log at once during a pause, when no frame does so and the player may leave. Runs as a
                 // microtask, so that the log includes whatever else the command writes.
-                if (pause.isPause) queueMicrotask(() => this.handOver(frame.count, record));
+                if (pause.isPause) queueMicrotask(() => this.saveLog(frame.count, record));
             });
         });
     }
 
     @write(FrameTime, CmdRecord, RestoreSingle)
     run(_world: World, [frame, record, restore]: [Single<FrameTime>, Single<CmdRecord>, Single<RestoreSingle>]) {
-        if (!restore.data.runing) this.handOver(frame.data.count, record.data);
+        if (!restore.data.runing) this.saveLog(frame.data.count, record.data);
     }
 
-    private handOver(frameCount: number, record: CmdRecord) {
+    private saveLog(frameCount: number, record: CmdRecord) {
         if (!this.changed) return;
         this.changed = false;
         this.send(frameCount, record);

@@ -234,7 +234,7 @@ describe('people on a grid', () => {
     const AWAY = [-3, 0, -3];
 
     it('skip steps without any observable difference', () => {
-        const act = fc.record({
+        const action = fc.record({
             at: fc.integer({ min: 1, max: 150 }),
             person: fc.nat(3),
             kind: fc.constantFrom(
@@ -255,9 +255,9 @@ describe('people on a grid', () => {
             place: fc.nat(),
             inFrame: fc.boolean(),
         });
-        type Act = typeof act extends fc.Arbitrary<infer T> ? T : never;
+        type Action = typeof action extends fc.Arbitrary<infer T> ? T : never;
         let steps = 0;
-        const play = (acts: Act[], everyStep: boolean, hearsAll: boolean) => {
+        const play = (actions: Action[], everyStep: boolean, listensEverywhere: boolean) => {
             const { world, frame, grid, addPerson, send } = makeScene(drawGrid(room));
             const places = grid.list.map(({ terrainID }) => terrainID);
             const positions = world.fetchData(Entity, PositionC);
@@ -267,32 +267,32 @@ describe('people on a grid', () => {
             const seen: unknown[] = [];
             const locs = world.fetchData(Entity, LocIndexC);
             const directions = world.fetchData(Entity, DirectionC);
-            const lookAround = () =>
+            const readPeople = () =>
                 people.map((id) => [
                     locs.get(id)?.value,
                     [...(directions.get(id)?.value ?? [])],
                     [...(positions.get(id)?.value ?? [])],
                 ]);
             const note = (what: string) => (event: object) =>
-                seen.push([frame.count, what, { ...event }, lookAround()]);
+                seen.push([frame.count, what, { ...event }, readPeople()]);
             world.fetchData(Entity, SpeedC).addModifyListener(note('speed'));
-            if (hearsAll) directions.addModifyListener(note('direction'));
+            if (listensEverywhere) directions.addModifyListener(note('direction'));
             const listen = world.fetchData(ListenGrid);
             listen.addModifyListener(() => note('place')({ ...listen.data._event }));
-            for (const place of hearsAll ? places : places.slice(20, 23)) listen.data.addListen(99, place);
+            for (const place of listensEverywhere ? places : places.slice(20, 23)) listen.data.addListen(99, place);
             steps = 0;
             positions.addModifyListener(() => steps++);
-            const coming = new Set(acts);
+            const pending = new Set(actions);
             const run = (inFrame: boolean) => {
-                for (const next of coming) {
+                for (const next of pending) {
                     if (next.at > frame.count || next.inFrame !== inFrame) continue;
-                    coming.delete(next);
+                    pending.delete(next);
                     const { person, kind, place } = next;
                     const id = people[person];
                     const move = moves.get(id);
                     const goal = places[place % places.length];
                     const [x, , z] = grid.getPositionByTerrainID(goal)!;
-                    if (kind === 'look') seen.push([frame.count, lookAround()]);
+                    if (kind === 'look') seen.push([frame.count, readPeople()]);
                     if (kind === 'listen') listen.data.addListen(98, goal);
                     if (kind === 'destroy') world.destroyEntity(Entity, id);
                     if (!move) continue;
@@ -306,24 +306,24 @@ describe('people on a grid', () => {
                     if (kind === 'swap') positions.insert(id, PositionC.create([x, 0, z]));
                 }
             };
-            world.registerSystem('acts', { run: () => run(true) });
-            appendSystems(world, '', 'acts');
+            world.registerSystem('actions', { run: () => run(true) });
+            appendSystems(world, '', 'actions');
             // Runs in spans: only the last frame of each can be rendered.
             for (let until = 1; until < 300; until += 1 + (until % 7) * 6) {
                 runTo(world, until);
                 run(false);
-                seen.push([until, lookAround()]);
+                seen.push([until, readPeople()]);
             }
             return seen;
         };
-        const walk: Act = { at: 1, person: 0, kind: 'send', place: 43, inFrame: false };
+        const walk: Action = { at: 1, person: 0, kind: 'send', place: 43, inFrame: false };
         fc.assert(
-            fc.property(fc.array(act, { maxLength: 12 }), fc.boolean(), (acts, hearsAll) => {
-                expect(play(acts, false, hearsAll)).toEqual(play(acts, true, hearsAll));
+            fc.property(fc.array(action, { maxLength: 12 }), fc.boolean(), (actions, listensEverywhere) => {
+                expect(play(actions, false, listensEverywhere)).toEqual(play(actions, true, listensEverywhere));
             }),
             { numRuns: 500, examples: [[[walk, { ...walk, kind: 'legAway' }], false]] },
         );
-        const countSteps = (...how: [everyStep: boolean, hearsAll: boolean]) => {
+        const countSteps = (...how: [everyStep: boolean, listensEverywhere: boolean]) => {
             play([walk], ...how);
             return steps;
         };

@@ -69,7 +69,7 @@ export class SceneSys {
             if (move.walk) move.walk.place = loc;
             return observedFrame;
         };
-        listen.onNewPlace = () => {
+        listen.beforeFirstListener = () => {
             for (const walk of movement.dirty.values()) walk.wakeUp();
         };
     }
@@ -113,9 +113,9 @@ export class SceneSys {
         const cut = uname.lastIndexOf('$');
         const parent = cut > 0 ? tree.getPreferObjByName(uname.slice(0, cut)) : undefined;
         const name = cut > 0 ? uname.slice(cut + 1) : uname;
-        const placing =
+        const transform =
             loc?.length === 3 ? { pos: loc[0], rot: loc[1], scl: loc[2] } : parent?.node?.getSubNodeByNodeName(name);
-        createPreferb(pid, lib.data, tree, parent, name, rule.data, placing);
+        createPreferb(pid, lib.data, tree, parent, name, rule.data, transform);
     }
 
     @listenModify([Entity, MoveCmdC])

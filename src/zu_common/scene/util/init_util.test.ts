@@ -243,12 +243,12 @@ describe('loops', () => {
 
     it('animation frames drive the world if the host has them', () => {
         const { world, frame } = makeWorld();
-        const pictures: (() => void)[] = [];
-        vi.stubGlobal('requestAnimationFrame', (draw: () => void) => pictures.push(draw));
+        const animationFrames: (() => void)[] = [];
+        vi.stubGlobal('requestAnimationFrame', (draw: () => void) => animationFrames.push(draw));
         const handle = foreStart(world);
         clock.time += 48;
-        pictures[0]();
-        expect([frame.count, pictures.length, handle.raf]).toEqual([3, 2, 2]);
+        animationFrames[0]();
+        expect([frame.count, animationFrames.length, handle.raf]).toEqual([3, 2, 2]);
         clearTimeout(handle.ref);
         vi.unstubAllGlobals();
     });

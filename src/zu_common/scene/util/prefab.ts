@@ -1,6 +1,6 @@
 import {
+    type LocalTransform,
     type NodeLib,
-    type Placing,
     PNode,
     PnodeInstance,
     type PreferbRule,
@@ -27,9 +27,9 @@ export function createPreferb(
     parent: PnodeInstance | undefined,
     nodeName: string,
     rule: PreferbRule,
-    placing?: Placing,
+    transform?: LocalTransform,
 ): PnodeInstance {
-    const instance = new PnodeInstance(new TransformInfo(nodeName, placing));
+    const instance = new PnodeInstance(new TransformInfo(nodeName, transform));
     const uname = parent ? `${parent.uname}$${nodeName}` : nodeName;
     instance.uname = uname;
     instance.node = lib.getPreferbPnodeCfgByPid(pid);

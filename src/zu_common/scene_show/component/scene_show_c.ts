@@ -2,7 +2,7 @@ import type { PnodeInstance } from 'zu_common/scene/component/scene_c';
 import { writeNotify } from 'zu_utils/util/ecs';
 
 type Vector = [number, number, number];
-interface Placed {
+interface Positioned {
     position: { x: number; y: number; z: number };
 }
 
@@ -61,7 +61,7 @@ export class PreferbModelLibs {
         return this.recyclePool?.recycleModelTemp(model);
     }
 
-    getTransformNodeByUname<T = Placed>(uname: string) {
+    getTransformNodeByUname<T = Positioned>(uname: string) {
         return this.recyclePool?.findTransformNode(uname) as T | undefined;
     }
 

@@ -25,8 +25,8 @@ const END = 2;
 /** A list that adds items as it is scrolled, and keeps all of them. */
 export class Progressive extends Widget<ProgressiveProps, number> {
     override setProps(props: Partial<ProgressiveProps>) {
-        const usual = { arr: [], widget: '', orientation: VERTICAL, initCount: 10, addCount: 5, checkPixel: 0.5 };
-        const given = { ...usual, showStart: 0, ...props };
+        const defaults = { arr: [], widget: '', orientation: VERTICAL, initCount: 10, addCount: 5, checkPixel: 0.5 };
+        const given = { ...defaults, showStart: 0, ...props };
         const end = Math.min(given.showStart + given.initCount, given.arr.length);
         super.setProps({ showEnd: end, ...given });
     }

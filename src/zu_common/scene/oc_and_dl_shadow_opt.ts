@@ -6,13 +6,13 @@ import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 
 type Vector = [number, number, number];
 /** A point on the ground. */
-type Spot = [x: number, z: number];
+type GroundPoint = [x: number, z: number];
 
 /** The area of the ground that an orthographic view covers. */
 class Quad {
-    readonly centre: Spot = [0, 0];
+    readonly centre: GroundPoint = [0, 0];
     /** Top left, bottom left, bottom right, top right. */
-    readonly corners: Spot[] = [
+    readonly corners: GroundPoint[] = [
         [0, 0],
         [0, 0],
         [0, 0],
@@ -140,7 +140,7 @@ function project(halfWidth: number, halfHeight: number, { centre, corners }: Qua
 }
 
 /** Projects a point of the rectangle onto the ground, or straight down if the view direction is horizontal. */
-function projectPoint(across: number, along: number, out: Spot) {
+function projectPoint(across: number, along: number, out: GroundPoint) {
     const height = middle[1] + across * right[1] + along * up[1];
     const distance = ahead[1] === 0 ? 0 : -height / ahead[1];
     out[0] = middle[0] + across * right[0] + along * up[0] + distance * ahead[0];
@@ -154,12 +154,12 @@ function isViewCovered(): boolean {
 }
 
 /** A point on the border counts as outside. */
-function contains({ corners }: Quad, spot: Spot): boolean {
+function contains({ corners }: Quad, point: GroundPoint): boolean {
     let turns = 0;
     for (let i = 0; i < 4; i++) {
         const from = corners[i];
         const to = corners[(i + 1) % 4];
-        turns += Math.sign((to[0] - from[0]) * (spot[1] - from[1]) - (to[1] - from[1]) * (spot[0] - from[0]));
+        turns += Math.sign((to[0] - from[0]) * (point[1] - from[1]) - (to[1] - from[1]) * (point[0] - from[0]));
     }
     return Math.abs(turns) === 4;
 }

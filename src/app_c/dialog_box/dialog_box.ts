@@ -3,7 +3,6 @@ import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
 import { notifyMsg, register } from 'app_a/util/notice';
-import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { formatTime } from 'app_a/util/tool';
 import { DestroyAdNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { AdvertCmdC, DoubleProfitCmdC, FlyersGiftCmdC } from 'app_b/ecs/component/school_cmd_c';
@@ -15,9 +14,8 @@ import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { guide } from 'app_c/decoration/guides';
 import { addStep, exts, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 
 const NAME = 'app_c-dialog_box-dialog_box';
 const KIND = 'reward';
@@ -105,13 +103,12 @@ function endVisit() {
 export const dialogBoxForelet = new Forelet();
 
 /** Offers something for watching a video: more income, the sponsor's money, or flyers. */
-export class DialogBox extends Widget<Props> {
+export class DialogBox extends PopUp<Props> {
     adLoadOK = false;
     /** The first guide is under way: the reward is free. */
     showTips = false;
     /** The guide points at the button. */
     clickBubble = false;
-    private isClosing = false;
     private isAnswered = false;
 
     override setProps({ type, reward }: Partial<Props>) {
@@ -231,9 +228,7 @@ export class DialogBox extends Widget<Props> {
     }
 
     private leave(after?: () => void) {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'panel'), () => {
+        this.shrinkAway(() => {
             after?.();
             this.ok?.();
         });

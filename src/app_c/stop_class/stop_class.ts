@@ -1,10 +1,9 @@
 import { popNew } from 'app_a/util/open';
-import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { openWidgetAnim } from 'app_a/util/public.wcss';
 import { NpcType } from 'app_b/constant/npc_con';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 
 const NAME = 'app_c-stop_class-stop_class';
 
@@ -16,8 +15,8 @@ interface Props {
 export const stopClassForelet = new Forelet();
 
 /** A class strikes until somebody teaches it. */
-export class StopClassPage extends Widget<Props> {
-    private isLeaving = false;
+export class StopClassPage extends PopUp<Props> {
+    protected override panelId = 'content';
 
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -31,13 +30,11 @@ export class StopClassPage extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnim(this.content);
+        openWidgetAnim(this.panel);
     }
 
     close() {
-        if (this.isLeaving) return;
-        this.isLeaving = true;
-        closeWidgetAnim(this.content, () => this.ok?.());
+        this.shrinkAway();
     }
 
     closePage() {
@@ -47,9 +44,5 @@ export class StopClassPage extends Widget<Props> {
     recruit() {
         this.close();
         popNew('app_c-recruit-client-recruit_details-recruit_details', { npcType: NpcType.tea });
-    }
-
-    private get content() {
-        return findNodeByAttr(this.tree!, 'id', 'content');
     }
 }

@@ -2,15 +2,13 @@ import { AdManage } from 'app_a/ad/ad';
 import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
-import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { AdvertCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     /** How the school's money has changed, below 0 for a loss. */
@@ -30,8 +28,8 @@ const KIND = 'reward';
 export const offlineIncomeForelet = new Forelet();
 
 /** The school's accounts of the time that the player was away. */
-export class OfflineIncome extends Widget<Props> {
-    private isClosing = false;
+export class OfflineIncome extends PopUp<Props> {
+    protected override panelId = 'content';
 
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -82,9 +80,7 @@ export class OfflineIncome extends Widget<Props> {
     }
 
     closePage() {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'), () => {
+        this.shrinkAway(() => {
             this.ok?.();
             save_con.world.single(SalaryStoreC).info = 0;
             EffectSceneModelManage.goldBlast();

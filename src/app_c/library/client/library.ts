@@ -1,7 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
-import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { openWidgetAnim } from 'app_a/util/public.wcss';
 import type { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
@@ -13,9 +13,8 @@ import { Register } from 'app_b/widget/utils/page_register';
 import { isLedToLibrary } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { inLines } from 'app_c/widget/tool/lines';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { isShelfBuilt, onShelves, pictureOf } from './shelf';
 
 const NAME = 'app_c-library-client-library';
@@ -34,9 +33,7 @@ interface Props {
 export const libraryForelet = new Forelet();
 
 /** All books that the school can collect. */
-export class Library extends Widget<Props> {
-    private isClosing = false;
-
+export class Library extends PopUp<Props> {
     override create() {
         super.create();
         const orderBookList = onShelves(initLibraryBooks().values());
@@ -46,7 +43,7 @@ export class Library extends Widget<Props> {
         PageManage.setBlockPage(NAME);
         register('updateUnlockBooks', () => this.refresh(), this);
         Register.add(REGISTER_KEY.book_pointer, () => this.point(true), this);
-        Register.add(REGISTER_KEY.close_book, () => this.leave(), this);
+        Register.add(REGISTER_KEY.close_book, () => this.shrinkAway(), this);
         if (!isLedToLibrary()) return;
         const talk = setTimeout(() => startDialog(TidGroup.library4, LIBRARY_TALKS), 1000);
         this.atEnd(() => clearTimeout(talk));
@@ -54,7 +51,7 @@ export class Library extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnim(this.panel());
+        openWidgetAnim(this.panel);
     }
 
     get collected() {
@@ -87,15 +84,7 @@ export class Library extends Widget<Props> {
     }
 
     closePage() {
-        if (!isLedToLibrary()) this.leave();
-    }
-
-    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
-
-    private leave() {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnim(this.panel(), () => this.ok?.());
+        if (!isLedToLibrary()) this.shrinkAway();
     }
 
     private readBooks() {

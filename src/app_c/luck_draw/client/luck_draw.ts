@@ -3,7 +3,7 @@ import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
 import { popTip } from 'app_a/util/open';
-import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
 import { LuckDrawCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
@@ -11,10 +11,9 @@ import { PageManage } from 'app_b/widget/utils/page_manage';
 import { fountainFree, fountainMax } from 'app_c/cfg/lotteryGeneralReward/LotteryGeneralReward.struct';
 import { renewDraws } from 'app_c/ecs/system/school_opening';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 
 const NAME = 'app_c-luck_draw-client-luck_draw';
 const SLIDE = 250;
@@ -43,9 +42,7 @@ export function restText(seconds: number): string {
 export const LuckDrawForelet = new Forelet();
 
 /** The wishing pool: a few wishes a day are free, the others cost a video. */
-export class LuckDraw extends Widget<Props> {
-    private isClosing = false;
-
+export class LuckDraw extends PopUp<Props> {
     override create() {
         super.create();
         this.props = { txt: '', des: '', timer: '', adLoadOK: false };
@@ -58,7 +55,7 @@ export class LuckDraw extends Widget<Props> {
         super.firstPaint();
         renewDraws(save_con.world);
         this.calcTime();
-        openWidgetAnimOff(this.panel(), SLIDE, () => this.loadVideo(), DIRECTION.negativeY, BELOW);
+        openWidgetAnimOff(this.panel, SLIDE, () => this.loadVideo(), DIRECTION.negativeY, BELOW);
     }
 
     get needsVideo() {
@@ -101,13 +98,9 @@ export class LuckDraw extends Widget<Props> {
     }
 
     closePage() {
-        if (this.isClosing) return true;
-        this.isClosing = true;
-        closeWidgetAnimOff(this.panel(), SLIDE, () => this.ok?.(), DIRECTION.negativeY, BELOW);
+        this.slideAway(BELOW);
         return true;
     }
-
-    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
 
     private wish() {
         save_con.world.single(LuckDrawCmdSingle).info++;

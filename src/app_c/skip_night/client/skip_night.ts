@@ -1,5 +1,5 @@
 import { ClientDate } from 'app_a/util/client_date';
-import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { openWidgetAnim } from 'app_a/util/public.wcss';
 import { floatOperation } from 'app_a/util/tool';
 import { FREEACTIVE, MORNING, SECONDCLASS } from 'app_b/constant/school_con';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
@@ -7,10 +7,9 @@ import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { getTime } from 'app_c/school_state/school_state';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { HandlerResult } from 'zu_utils/util/event';
 import { type SkipNightBG, skipNightBGForelet } from './skip_night_bg';
 
@@ -36,10 +35,10 @@ export function timeToSkip(sec: number) {
 }
 
 /** Counts the real seconds down that a skipped night still takes. */
-export class SkipNight extends Widget<Props> {
+export class SkipNight extends PopUp<Props> {
     /** When the countdown reaches zero. */
     timer = 0;
-    private isClosing = false;
+    protected override panelId = 'content';
 
     override create() {
         super.create();
@@ -52,7 +51,7 @@ export class SkipNight extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'));
+        openWidgetAnim(this.panel);
     }
 
     setTime() {
@@ -62,15 +61,12 @@ export class SkipNight extends Widget<Props> {
     }
 
     closePage() {
-        if (!this.isClosing) {
-            this.isClosing = true;
-            closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'), () => {
-                for (const screen of [...skipNightForelet.widgets]) close(screen);
-                EffectSceneModelManage.clearClock(() => {
-                    for (const ground of [...skipNightBGForelet.widgets] as SkipNightBG[]) ground.closePage();
-                });
+        this.shrinkAway(() => {
+            for (const screen of [...skipNightForelet.widgets]) close(screen);
+            EffectSceneModelManage.clearClock(() => {
+                for (const ground of [...skipNightBGForelet.widgets] as SkipNightBG[]) ground.closePage();
             });
-        }
+        });
         return HandlerResult.BREAK_OK;
     }
 }

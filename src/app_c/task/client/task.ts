@@ -1,7 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
-import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { openWidgetAnim } from 'app_a/util/public.wcss';
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
@@ -31,10 +31,9 @@ import {
     TaskType,
 } from 'app_c/task/tool/task_tool';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 
 export { getTaskCfg };
@@ -68,8 +67,7 @@ function lookAt(uname: string) {
 }
 
 /** What the player shall do, what it earns, and the way there. */
-export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decoration }> {
-    private isClosing = false;
+export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoration }> {
     /** The next task is set already, but this page still speaks of the last one. */
     private isClaimed = false;
 
@@ -87,7 +85,7 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnim(this.panel());
+        openWidgetAnim(this.panel);
     }
 
     override setProps(props: Partial<Props>) {
@@ -174,12 +172,9 @@ export class Task extends Widget<Props, { task: TaskStoreC; decoration: Decorati
 
     autoClose() {
         if (this.isClosing) return;
-        this.isClosing = true;
         PageManage.clear(WIDGET_NAME);
-        closeWidgetAnim(this.panel(), () => close(this));
+        this.shrinkAway(() => close(this));
     }
-
-    private panel = () => findNodeByAttr(this.tree, 'id', 'panel');
 
     private read() {
         const { task, decoration } = this.state;

@@ -1,6 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popNew } from 'app_a/util/open';
-import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
 import { NpcType } from 'app_b/constant/npc_con';
 import { KnowledgeC } from 'app_b/ecs/component/school_store_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
@@ -8,9 +8,8 @@ import { PageManage } from 'app_b/widget/utils/page_manage';
 import { guide, isGuided } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { type Classroom, classroomsOf, showSkillBonuses } from './classroom';
 
 const NAME = 'app_c-appoint-client-appoint_page-appoint_page';
@@ -26,9 +25,7 @@ interface Props {
 export const appointPageForelet = new Forelet();
 
 /** The six classrooms and who teaches there. */
-export class AppointPage extends Widget<Props> {
-    private isClosing = false;
-
+export class AppointPage extends PopUp<Props> {
     override create() {
         super.create();
         PageManage.addPage(NAME, appointPageForelet, this);
@@ -41,7 +38,7 @@ export class AppointPage extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnimOff(this.panel(), SLIDE, undefined, DIRECTION.negativeY, 900);
+        openWidgetAnimOff(this.panel, SLIDE, undefined, DIRECTION.negativeY, 900);
     }
 
     /** Somebody was appointed or has left a post. */
@@ -56,9 +53,7 @@ export class AppointPage extends Widget<Props> {
 
     /** Also while a guide holds the page open. */
     closeNewbiePage() {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnimOff(this.panel(), SLIDE, () => this.ok?.(), DIRECTION.negativeY, 980);
+        this.slideAway(980);
     }
 
     recruitTea() {
@@ -66,8 +61,6 @@ export class AppointPage extends Widget<Props> {
         popNew('app_c-recruit-client-recruit_details-recruit_details', { npcType: NpcType.tea });
         this.closeNewbiePage();
     }
-
-    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
 
     private read() {
         const { total } = save_con.world.single(KnowledgeC);

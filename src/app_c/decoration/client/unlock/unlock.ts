@@ -1,6 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg, register } from 'app_a/util/notice';
-import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { getRoomPlanCfg, table } from 'app_b/ecs/utils/cfg_tool';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
@@ -16,10 +16,9 @@ import { guide, seeToMoney } from 'app_c/decoration/guides';
 import { getAreaFacilitiesListCfg } from 'app_c/ecs/system/logic_util';
 import { exts } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import type { PNode } from 'zu_common/scene/component/scene_c';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import {
     type Addition,
     additionsOf,
@@ -69,8 +68,7 @@ export const areaFacilities: FacilitiesCfg[] = [];
 let isSwitching = false;
 
 /** The page of a room: its facilities, and what each brings. */
-export class Unlock extends Widget<Props> {
-    private isClosing = false;
+export class Unlock extends PopUp<Props> {
     private isReplaced = false;
 
     override create() {
@@ -98,7 +96,7 @@ export class Unlock extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnimOff(this.panel(), SLIDE, () => this.paint(), DIRECTION.negativeY, BELOW);
+        openWidgetAnimOff(this.panel, SLIDE, () => this.paint(), DIRECTION.negativeY, BELOW);
         const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom', hide });
         hideHud(true);
         this.atEnd(() => hideHud(false));
@@ -148,9 +146,7 @@ export class Unlock extends Widget<Props> {
     }
 
     closePage() {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnimOff(this.panel(), SLIDE, () => this.ok?.(), DIRECTION.negativeY, BELOW);
+        this.slideAway(BELOW);
     }
 
     setBuildStep(step: number) {
@@ -161,8 +157,6 @@ export class Unlock extends Widget<Props> {
     private get chosen() {
         return this.props.decoration[this.props.currentIdx];
     }
-
-    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
 
     private refresh() {
         const { list, areaPrefix } = this.props;

@@ -1,6 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popTip } from 'app_a/util/open';
-import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { openWidgetAnim } from 'app_a/util/public.wcss';
 import type { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
@@ -16,9 +16,8 @@ import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { guide, isLedToLibrary, seeToMoney } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { offerOf, type RoomOffer } from './room_offer';
 
@@ -46,9 +45,7 @@ interface Props extends Partial<RoomOffer> {
 export const unlockAreaRoomForelet = new Forelet();
 
 /** Offers to build a room. */
-export class UnlockAreaRoom extends Widget<Props> {
-    private isClosing = false;
-
+export class UnlockAreaRoom extends PopUp<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };
         const plan = getRoomPlanCfg(this.props.areaPrefix);
@@ -71,7 +68,7 @@ export class UnlockAreaRoom extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnim(this.panel());
+        openWidgetAnim(this.panel);
     }
 
     closePage() {
@@ -90,12 +87,8 @@ export class UnlockAreaRoom extends Widget<Props> {
     /** The library waits for its guide. */
     private isBarred = () => this.props.currentPlan?.deleteUname === LIBRARY && guide().libraryStep === 0;
 
-    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
-
     private leave(done?: () => void) {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnim(this.panel(), () => {
+        this.shrinkAway(() => {
             removeRoomGuide();
             this.ok?.();
             done?.();

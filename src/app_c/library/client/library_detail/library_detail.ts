@@ -1,5 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { closeWidgetAnim, openWidgetAnim } from 'app_a/util/public.wcss';
+import { openWidgetAnim } from 'app_a/util/public.wcss';
 import type { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
 import { TidGroup } from 'app_b/constant/dialogues_constent';
 import { UnlockBookCmd } from 'app_b/ecs/component/school_cmd_c';
@@ -8,9 +8,8 @@ import { REGISTER_KEY } from 'app_b/widget/utils/page_con';
 import { Register } from 'app_b/widget/utils/page_register';
 import { isLedToLibrary } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { isShelfBuilt, pictureOf } from '../shelf';
 
 const SHELF = 1;
@@ -30,9 +29,7 @@ interface Props {
 export const libraryDetailForelet = new Forelet();
 
 /** One book, to be collected. */
-export class LibraryDetail extends Widget<Props> {
-    private isClosing = false;
-
+export class LibraryDetail extends PopUp<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };
     }
@@ -50,7 +47,7 @@ export class LibraryDetail extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnim(this.panel());
+        openWidgetAnim(this.panel);
     }
 
     get picture() {
@@ -73,19 +70,11 @@ export class LibraryDetail extends Widget<Props> {
             name: val.name,
         };
         this.point(false);
-        this.leave();
+        this.shrinkAway();
     }
 
     closePage() {
-        if (!isLedToLibrary()) this.leave();
-    }
-
-    private panel = () => findNodeByAttr(this.tree!, 'id', 'panel');
-
-    private leave() {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnim(this.panel(), () => this.ok?.());
+        if (!isLedToLibrary()) this.shrinkAway();
     }
 
     private point(on: boolean) {

@@ -1,8 +1,8 @@
 import { EFFECT_SCENE_MODELTYPE } from 'app_b/constant/scene_data_con';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { getCardCfg } from 'app_c/ecs/system/logic_util';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 const MONEY = 1;
 const RARE = 3;
@@ -37,9 +37,8 @@ const cardOf = ({ aid }: Prize) => getCardCfg(aid + 1 - 10000);
 export const showPrizeForelet = new Forelet();
 
 /** What the wishing pool has given: the cards come out of a chest, one with each tap. */
-export class ShowPrize extends Widget<Props> {
+export class ShowPrize extends PopUp<Props> {
     private isPlaying = false;
-    private isClosing = false;
 
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };
@@ -104,8 +103,7 @@ export class ShowPrize extends Widget<Props> {
 
     /** The pieces fly into the album, the coins into the purse. */
     closePage() {
-        if (this.isClosing) return;
-        this.isClosing = true;
+        if (!this.startClosing()) return;
         const { info } = this.props;
         setTimeout(() => {
             EffectSceneModelManage.removeModel(EFFECT_SCENE_MODELTYPE.TREASURE);

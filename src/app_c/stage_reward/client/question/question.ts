@@ -2,7 +2,6 @@ import { save_con } from 'app_a/cmd/data_con';
 import { getMap } from 'app_a/util/cfg_map';
 import { register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
-import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { formatTime } from 'app_a/util/tool';
 import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
 import { RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
@@ -12,10 +11,9 @@ import { getFindCfg } from 'app_b/scene/manage/right_popbtn_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { taskGuide } from '../../task_guide';
 
 interface Props {
@@ -43,8 +41,8 @@ const OFFER = 'app_c-dialog_box-night_tips-night_tips';
 export const questionForelet = new Forelet();
 
 /** A student asks the principal something, or misses a thing that lies somewhere in the school. */
-export class Question extends Widget<Props> {
-    private isClosing = false;
+export class Question extends PopUp<Props> {
+    protected override panelId = 'content';
 
     override setProps({ type, taskId, pos }: Pick<Props, 'type' | 'taskId' | 'pos'>) {
         this.props = { type, taskId, pos, options: [], timer: '', showBlank: false };
@@ -124,9 +122,7 @@ export class Question extends Widget<Props> {
     }
 
     private leave(after: () => void) {
-        if (this.isClosing) return;
-        this.isClosing = true;
-        closeWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'), () => {
+        this.shrinkAway(() => {
             this.ok?.();
             after();
         });

@@ -1,6 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { register } from 'app_a/util/notice';
-import { closeWidgetAnimOff, DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
+import { DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
 import { COOKING, DINNER, MORNING, SHOPAM, THIRDCLASS } from 'app_b/constant/school_con';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import type { TimeProcessInfo } from 'app_b/scene/component/timeline_c';
@@ -18,10 +18,9 @@ import {
     schoolScheduleMap,
 } from 'app_c/school_state/school_state';
 import { followSchool } from 'app_c/widget/tool/follow_school';
+import { PopUp } from 'app_c/widget/tool/pop_up';
 import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { HandlerResult } from 'zu_utils/util/event';
 
 interface Props {
@@ -68,9 +67,7 @@ export function getScheduleListByTime(
 }
 
 /** The school's day: what goes on now, and the whole programme. */
-export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
-    private isClosing = false;
-
+export class Timeinfo extends PopUp<Props, { newbie: NewBieStepStorC }> {
     override create() {
         super.create();
         PageManage.addPage(WIDGET_NAME, timeInfoForelet, this);
@@ -84,7 +81,7 @@ export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnimOff(this.panel(), SLIDE_TIME, () => this.arrive(), DIRECTION.negativeY, SLIDE);
+        openWidgetAnimOff(this.panel, SLIDE_TIME, () => this.arrive(), DIRECTION.negativeY, SLIDE);
     }
 
     setTime(text: string, clock: TimeProcessInfo) {
@@ -95,20 +92,16 @@ export class Timeinfo extends Widget<Props, { newbie: NewBieStepStorC }> {
     closePage() {
         const { isNewbie } = this.state.newbie;
         if (this.isClosing || (isNewbie && !this.props.showTips)) return HandlerResult.BREAK_OK;
-        this.isClosing = true;
         this.props.showTips = false;
         this.paint();
-        const leave = () => {
+        this.slideAway(SLIDE, () => {
             close(this);
             if (!isNewbie) return;
             moveToSecondOrgPre('school01$cla01');
             startDialog(Talk.closed);
-        };
-        closeWidgetAnimOff(this.panel(), SLIDE_TIME, leave, DIRECTION.negativeY, SLIDE);
+        });
         return HandlerResult.BREAK_OK;
     }
-
-    private panel = () => findNodeByAttr(this.tree, 'id', 'panel');
 
     private arrive() {
         const answer = (what: unknown) => {

@@ -8,7 +8,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const AdBtnForelet = new Forelet();
 
-/** Doubles the income for a while; then it shows how long. */
+/** Shows the offer to double the income for a video, or how long the income stays doubled. */
 export class AdBtn extends Widget<{ timer: string }> {
     override create() {
         super.create();

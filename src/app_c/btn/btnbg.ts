@@ -5,11 +5,11 @@ import { notify } from 'zu_gui/widget/event';
 import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
-    /** The picture of the face. */
+    /** Image of the button's face. */
     btnname?: string;
     txt?: string;
     iconname?: string;
-    /** The icon keeps its own size. */
+    /** Whether the icon keeps its own size. */
     iconSize?: boolean;
     right?: number;
     strokeSize?: number;
@@ -19,11 +19,11 @@ interface Props {
     spacing?: number;
     wid?: string;
     needMoney?: number;
-    /** The price stands beside the label, not below it. */
+    /** Whether the price stands beside the label instead of below it. */
     row?: boolean;
     annotation?: boolean;
     des?: string;
-    /** A finger points at the button, turned and placed like this. */
+    /** Whether a finger points at the button. The next three fields turn and place it. */
     showTips?: boolean;
     rotate?: number;
     leftTips?: number;
@@ -33,7 +33,7 @@ interface Props {
     readonly?: boolean;
 }
 
-/** Faces that stretch, and the colour that their labels are rimmed with. */
+/** Colours of the faces that are drawn by a style, and not as an image. Labels have an outline to match. */
 const BLOCKS: Record<string, string> = {
     zybth_upgrade: 'green',
     zybth_dismissal_yellow: 'yellow',
@@ -48,11 +48,11 @@ const FACE = /^button_(\w+)$/;
 const click = () => MusicManage.playSound(MUSICPATH.BUTTON);
 setClick(click);
 
-/** The game's button. It sounds and gives way, and tells of a tap as "ev-click". */
+/** The game's button: plays a sound, shrinks while it is pressed, and sends "ev-click" when it is tapped. */
 export class Btnbg extends Widget<Props> {
     private isDown = false;
 
-    /** The colour of a block, nothing for a picture of its own. */
+    /** Colour of the face if a style draws it; undefined for an image. */
     get block() {
         const { btnname = '' } = this.props;
         return BLOCKS[btnname] ?? FACE.exec(btnname)?.[1];
@@ -69,7 +69,7 @@ export class Btnbg extends Widget<Props> {
         downAnim(this);
     }
 
-    /** The release comes once more when the finger has left. */
+    /** Can be called twice for one release, if the finger has left the button before. */
     up() {
         if (!this.isDown) return;
         this.isDown = false;

@@ -4,7 +4,7 @@ import { Widget } from 'zu_gui/widget/widget';
 import { HandlerResult } from 'zu_utils/util/event';
 
 interface Props {
-    /** A widget to show, and what it gets. */
+    /** Widget of a close button, and its content. Without a widget, the whole background closes the pop-up. */
     widget?: string;
     content?: unknown;
     isGradients?: boolean;
@@ -12,9 +12,9 @@ interface Props {
 
 export const forelet = new Forelet();
 
-/** What is tapped to close a pop-up: the ground behind it, or a button on it. */
+/** Closes a pop-up when it is tapped: either the background behind the pop-up, or a button on it. */
 export class Close extends Widget<Props> {
-    /** The tap ends here: nothing below the pop-up hears of it. */
+    /** Stops the event, so that nothing below the pop-up receives the tap. */
     closePage() {
         notify(this.parentNode, 'ev-closePage');
         return HandlerResult.BREAK_OK;

@@ -17,7 +17,7 @@ test('what a guide has helped to pay is there after a restart', async () => {
     pauseFrameTime(true);
     const desks = ['school01$cla01$cla01_desk01', 'school01$cla01$cla01_desk02', 'school01$cla01$cla01_desk03'];
     seeToMoney(100);
-    // The page of the room is shown anew within the purchase, and sees to the next one.
+    // The page of the room repaints within each purchase, and adds the money for the next one.
     const page = school.world.fetchSingle(DecorationStoreC)!;
     page.addModifyListener(() => void seeToMoney(100));
     for (const desk of desks) office.buyFacility(desk);

@@ -4,12 +4,12 @@ import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_stor
 import { noteGift } from 'app_b/scene/system/school_purse_sys';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 
-// What screens ask of the guides that lead a new player.
+// State of the guides that lead a new player, as the screens need it.
 
 export const guide = () => save_con.world.single(NewBieStepStorC);
 export const isLedToExam = () => isUnderWay(guide().middleEaxmStep);
 export const isLedToLibrary = () => isUnderWay(guide().libraryStep);
-/** The player may only do what the guide says. */
+/** Whether the player may only do what a guide says. */
 export const isGuided = () => guide().isNewbie || isLedToExam();
 
 /** Adds coins outside of any command, and writes the new balance to the log. */
@@ -19,7 +19,7 @@ export function giveCoins(count: number) {
     noteGift(world);
 }
 
-/** What a guide asks for can be paid: the state adds what is missing. Whether it had to. */
+/** Adds the coins that the player lacks for something that a guide asks for. Returns whether any were missing. */
 export function seeToMoney(price: number): boolean {
     const missing = Math.ceil(price - save_con.world.single(CurrencyStoreC).hasCurrency());
     if (missing <= 0) return false;

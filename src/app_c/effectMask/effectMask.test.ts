@@ -13,9 +13,9 @@ vi.mock('app_b/scene/manage/effect_scene_manage', () => ({
 const MASK = 'app_c-effectMask-effectMask';
 const HINT = '点击屏幕任意位置关闭';
 
-/** Whether the main screen's buttons were sent away, or called back. */
-const told: boolean[] = [];
-register('handleEffect', ({ hide }: { hide: boolean }) => void told.push(hide));
+/** Requests to hide the main screen's buttons (true) or to show them again (false). */
+const hidden: boolean[] = [];
+register('handleEffect', ({ hide }: { hide: boolean }) => void hidden.push(hide));
 
 const stage = await openScreenStage(MASK);
 
@@ -27,7 +27,7 @@ function open(props: object) {
 
 beforeEach(() => {
     vi.useFakeTimers();
-    told.length = 0;
+    hidden.length = 0;
 });
 afterEach(() => {
     vi.useRealTimers();
@@ -36,12 +36,12 @@ afterEach(() => {
 test('a tap ends a celebration only once it says so, and the buttons come back once', () => {
     const mask = open({ manual: true, delay: 1500 });
     mask.exitEffect();
-    expect([stage.texts(mask), told, mask.isGone]).toEqual([[], [true], false]);
+    expect([stage.texts(mask), hidden, mask.isGone]).toEqual([[], [true], false]);
     vi.advanceTimersByTime(1500);
     stage.tap(mask, HINT);
     expect(EffectSceneModelManage.resetModel).toHaveBeenCalledWith('eff_wancheng');
     notifyMsg('endEffect', true);
-    expect([told, mask.isGone]).toEqual([[true, false], true]);
+    expect([hidden, mask.isGone]).toEqual([[true, false], true]);
 });
 
 test('what may not be cut short ends by itself', () => {
@@ -50,5 +50,5 @@ test('what may not be cut short ends by itself', () => {
     mask.exitEffect();
     expect([stage.texts(mask), mask.isGone]).toEqual([[], false]);
     notifyMsg('endEffect', true);
-    expect([told, mask.isGone]).toEqual([[true, false], true]);
+    expect([hidden, mask.isGone]).toEqual([[true, false], true]);
 });

@@ -7,9 +7,9 @@ import { Widget } from 'zu_gui/widget/widget';
 const NAME = 'app_c-effectMask-effectMask';
 
 interface Props {
-    /** The effect that plays. */
+    /** Model of the effect that plays. */
     modelName: string;
-    /** A tap may end it, after so many milliseconds. */
+    /** Whether a tap may end the effect, once `delay` milliseconds have passed. */
     manual?: boolean;
     delay?: number;
     tip?: boolean;
@@ -19,7 +19,7 @@ const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom
 
 export const closeForelet = new Forelet();
 
-/** Lies over the screens while a reward is celebrated. */
+/** Covers the screens while an effect celebrates a reward. */
 export class Close extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

@@ -6,13 +6,13 @@ import { Widget } from 'zu_gui/widget/widget';
 interface Props {
     profit: number;
     des: string;
-    /** How far the note falls. */
+    /** Distance in pixels that the note falls. */
     hei: number;
 }
 
 export const goldMsgForelet = new Forelet();
 
-/** What an hour has brought or cost. */
+/** A note with one kind of hourly income or expense. */
 export class GoldMsg extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };

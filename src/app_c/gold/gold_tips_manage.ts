@@ -13,12 +13,12 @@ interface Entry {
 
 const BASE = 264;
 const STEP = 71;
-const DELAY = 100;
+const DELAY_MS = 100;
 
 const entries: Entry[] = [];
 let base = BASE;
 
-/** The items of one payment. Each falls into its place, and its end drops it here. */
+/** Notes of one payment. Each falls into its place, and removes its entry when it closes. */
 export const GoldTipsManage = {
     addInfo(profit: number, des: string) {
         entries.push({ profit, des });
@@ -41,13 +41,13 @@ export const GoldTipsManage = {
             if (entry) popNew('app_c-gold-gold_msg', { ...entry, hei: STEP * place + base });
             else clearInterval(timer);
             place++;
-        }, DELAY);
+        }, DELAY_MS);
     },
 };
 
-/** Notes to look at, from the console: they are no payment, so no entries. */
+/** Shows sample notes without entries; for the browser's console. */
 export function testMsg() {
     [335, 406, 477, 548].forEach((hei, i) => {
-        setTimeout(popNew, DELAY * i, 'app_c-gold-gold_msg', { profit: 50, des: '测试', hei });
+        setTimeout(popNew, DELAY_MS * i, 'app_c-gold-gold_msg', { profit: 50, des: '测试', hei });
     });
 }

@@ -10,9 +10,9 @@ import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     flyersNum: number;
-    /** The guide hasn't handed the flyers over yet. */
+    /** Whether the guide has yet to hand out the first flyers. */
     isNumFalse: boolean;
-    /** The player knows what this is for. */
+    /** Whether the player has been shown what flyers are for. */
     flyAd: boolean;
     timer: string;
     showTips: boolean;
@@ -20,7 +20,7 @@ interface Props {
 
 export const FlyersBtnForelet = new Forelet();
 
-/** The flyers that are left, and when the next one comes. */
+/** Shows the number of flyers, and when the next one is ready. */
 export class FlyersBtn extends Widget<Props> {
     override create() {
         super.create();

@@ -6,17 +6,17 @@ export interface AlbumCard {
     /** The card's number. */
     group: number;
     name: string;
-    /** 0 for one that nobody has found yet. */
+    /** 0 until the player has found the card. */
     level: number;
     quality: string;
-    /** What the name of its frame ends with. */
+    /** Suffix in the name of the frame's image. */
     bgimg: string;
     imgname: string;
-    /** Pieces, and how many the next level takes. */
+    /** Number of pieces, and below it the number that the next level takes. */
     currnum: number;
     maxnum: number;
     des: string;
-    /** What its buffs bring; empty when it has none. */
+    /** Income from its buffs; empty if it has none. */
     buff: string;
     time: string;
 }
@@ -42,7 +42,7 @@ export function albumOf(
         const first = cards.get(rowId(group, 1));
         if (!first) return [];
         const card = owned.get(group);
-        // Pieces go on counting after the last level.
+        // A card with all pieces is one level above its last row.
         let level = card?.level ?? 0;
         while (level > 1 && !cards.has(rowId(group, level))) level--;
         const threshold = levels.get(level)?.upgrade ?? 1;

@@ -4,8 +4,8 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const closeTextforelet = new Forelet();
 
-/** Nobody closes a pop-up before having seen it. */
-const WAIT = 1500;
+/** Time in which a tap doesn't close the pop-up yet, so that the player sees it. */
+const CLOSE_DELAY_MS = 1500;
 
 export class CloseText extends Widget<{ textShow: boolean; textColor?: string }> {
     override create() {
@@ -14,7 +14,7 @@ export class CloseText extends Widget<{ textShow: boolean; textColor?: string }>
         const timer = setTimeout(() => {
             this.props.textShow = true;
             this.paint();
-        }, WAIT);
+        }, CLOSE_DELAY_MS);
         this.atEnd(() => clearTimeout(timer));
     }
 

@@ -9,11 +9,11 @@ export abstract class RollingDisplay<Props, State = unknown> extends Widget<Prop
     override create() {
         super.create();
         this.setSysWiatList();
-        // Once more, in case that the school began to count only after this one was opened.
+        // Registers again, in case the system was only created after this display.
         this.atEnd(() => this.setSysWiatList());
     }
 
-    /** Hands the open displays of the kind to what counts. */
+    /** Registers the live list of the open displays of this type with the system that counts. */
     setSysWiatList() {
         (getRollSys() as SchoolRollingSys | undefined)?.addWiatUpdateView(this.rollType, this.forelet!.widgets);
     }

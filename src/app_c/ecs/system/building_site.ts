@@ -19,11 +19,11 @@ import { setTimer } from 'zu_utils/util/task_mgr';
 type Site = NonNullable<NonNullable<UnlockAreaRoomControlCmdC['info']>['data']>;
 
 const { eff_building01, eff_leveup, eff_tips01 } = EFFECT_MODELNAME;
-const BUILDING_TIME = 3000;
+const BUILDING_TIME_MS = 3000;
 
 let sites = 0;
 
-/** Shows how a room is built that has been paid for. Then it stands. */
+/** Shows the construction of a room that was paid for, then reports it as built. */
 export function openSite(world: World, site: Site) {
     const { realPreUname, rayId, hammerPos } = site;
     const control = world.single(UnlockAreaRoomControlCmdC);
@@ -38,11 +38,11 @@ export function openSite(world: World, site: Site) {
         control.recFlag = scaffold?.recFlag;
         control.setInfo(WaitStateFlag.success, site);
     };
-    // Builders also work while the school's clock stands.
-    setTimer(finish, undefined, BUILDING_TIME, 1);
+    // A timer in real time: building goes on while the school's clock is paused.
+    setTimer(finish, undefined, BUILDING_TIME_MS, 1);
 }
 
-/** The room stands: the scaffold goes, the doors open, and signs say what can be built next. */
+/** Opens a finished room: removes the scaffold, opens the doors, and adds signs to the rooms that can be built next. */
 export function openRoom(world: World, { effPid, realPreUname, playAnimationUname }: Site) {
     const lib = world.single(NodeLib);
     const { recFlag } = world.single(UnlockAreaRoomControlCmdC);

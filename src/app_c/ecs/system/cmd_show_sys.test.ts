@@ -32,7 +32,7 @@ const DESK = 'school01$cla01$cla01_desk01';
 let world: World;
 let office: Office;
 
-/** What the player has read since the last time. */
+/** Texts of the tips since the last call. */
 const tips = () => opened.splice(0).flatMap(([, { text }]) => (text ? [text] : []));
 const findTeacher = () => [...world.single(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.tea)![0];
 const setMoney = (amount: number) => {

@@ -94,7 +94,7 @@ const log = (message: string, ...values: unknown[]) => {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(message, ...values);
 };
 
-/** Lets the player see and hear what has become of a command. */
+/** Shows the results of commands and plays their sounds. */
 export class CmdShowSys {
     declare private world: World;
 
@@ -134,7 +134,7 @@ export class CmdShowSys {
             createMixTip('dynamicText', [x, 2.5, z], `+${gain}/小时`, 'zengzhanglv_hei', 3, '#00FF00');
         }
         shine(byNamegetTransform(uname), uname.includes('tv') ? 1.5 : 0);
-        // A better table has taken the place of the one below the mark.
+        // The mark was on the old table, which the new one has replaced.
         this.markEmptyRooms();
         MusicManage.playSound(MUSICPATH.UPGRADE);
     }
@@ -174,7 +174,7 @@ export class CmdShowSys {
         popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire(type));
     }
 
-    /** Somebody has gone, and maybe nobody is left: the signs over the rooms tell the player to hire again. */
+    /** Marks the rooms that have no staff left, so that the player hires again. */
     private markEmptyRooms() {
         RecruitNpcManage.initLoadTips(
             this.pool(),
@@ -183,7 +183,7 @@ export class CmdShowSys {
         );
     }
 
-    /** The guides have waited for this. */
+    /** Continues the guides that wait for a hire. */
     private talkOfHire(type: number) {
         const { isNewbie, step, middleEaxmStep } = this.world.single(NewBieStepStorC);
         if (isNewbie && type === NpcType.che) reach('app_c/newbie/client/dialogues_sys/dialogues_util')?.followCook();
@@ -195,7 +195,7 @@ export class CmdShowSys {
     updateClassState() {
         const { state = 0, data } = this.world.single(AppointState).info ?? {};
         const isOff = state === AppointStateFlag.off;
-        // Somebody still teaches there.
+        // Another teacher still works in the classroom.
         if (isOff && data && checkNpcBindClassroom(data.classRoom, this.world.single(ClassroomBindStoreC).dirty))
             return;
         showResult(postTips, state);
@@ -288,7 +288,7 @@ export class CmdShowSys {
         followShadows(this.world);
     }
 
-    /** A flyer has brought somebody. */
+    /** Highlights a student who has come because of a flyer. */
     @listenModify(FlyersShowC)
     showCreateStuEffect() {
         const uname = byEidgetRealUname(this.world.single(FlyersShowC).id ?? 0);

@@ -60,7 +60,7 @@ export function showTip(text: string, icon?: string) {
     popTip('app_a-widget-tips-tips', icon ? { text, icon } : { text });
 }
 
-/** The words for a result; some results need none. */
+/** Shows the text for a result, if it has one. */
 export function showResult(tips: Record<number, Tip>, state: number) {
     if (tips[state]) showTip(...tips[state]);
 }

@@ -11,8 +11,8 @@ import { listenModify, type World } from 'zu_utils/util/ecs';
 const REPORT = 'app_c-middle_eaxm-client-school_report';
 
 /**
- * Hands out the exam report, always the newest. One whose prize wasn't taken comes again after a start, and pays by itself
- * when it is put away.
+ * Opens the report of an exam, and closes an older one, which pays its prize then. A report whose prize wasn't taken
+ * opens again after a restart.
  */
 export class GraduationShowSys {
     declare private world: World;

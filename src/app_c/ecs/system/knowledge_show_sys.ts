@@ -6,13 +6,13 @@ import { Entity, listenModify, type World } from 'zu_utils/util/ecs';
 
 const SUBJECTS: Record<string, string> = { Chinese: '语文:', Math: '数学:' };
 
-/** Milliseconds between two labels in a classroom: its pupils sit so close that they would cover one another. */
-const TURN = 1500;
+/** Time between two labels in a classroom: its students sit so close that the labels would cover one another. */
+const LABEL_INTERVAL_MS = 1500;
 
-/** Shows who has learned something. */
+/** Shows labels over students who have learned something. */
 export class KnowledgeShowSys {
     declare private world: World;
-    /** From when on the next label may rise, by classroom. */
+    /** Time from which the next label may appear, by classroom. */
     private readonly free = new Map<unknown, number>();
 
     setup(world: World) {
@@ -32,7 +32,7 @@ export class KnowledgeShowSys {
     private inTurn(id: number, show: () => void) {
         const room = this.world.fetchData(Entity, NpcFreeDataC).get(id)?.getFreeData('classRoom');
         const wait = Math.max(0, (this.free.get(room) ?? 0) - now());
-        this.free.set(room, now() + wait + TURN);
+        this.free.set(room, now() + wait + LABEL_INTERVAL_MS);
         if (wait > 0) setTimeout(show, wait);
         else show();
     }

@@ -13,7 +13,7 @@ interface LeftButton {
     hiddenBtn(): void;
 }
 
-/** News of the staff wait behind a button at the left edge, each for a few seconds. */
+/** Keeps news about the staff behind a button at the left edge, each for a few seconds. */
 export class LeftBtnShowSys {
     declare private world: World;
 

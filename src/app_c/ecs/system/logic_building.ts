@@ -36,7 +36,7 @@ const priceOf = (conditions: readonly { k: number; v: number | string }[]) =>
 
 // ---- rooms
 
-/** Sells a room. While the player watches it is built first. */
+/** Sells a room. In a replay it stands at once; otherwise its construction is shown first. */
 export function unlockRoom(world: World) {
     const { areaPrefix, rayId, pos } = world.single(AreaRoomUnlockCmd).info;
     const plan = areaPrefix ? getRoomPlanCfg(areaPrefix) : undefined;
@@ -60,7 +60,7 @@ export function unlockRoom(world: World) {
     control.setInfo(WaitStateFlag.pending, { hammerPos: pos, rayId, effPid, realPreUname: uname, playAnimationUname });
 }
 
-/** A room that is paid for stands from now on. */
+/** Adds a room that was paid for to the school. */
 export function finishRoom(world: World, uname: string) {
     const decoration = world.single(DecorationStoreC);
     world.single(UnlockAreaRoomControlCmdC).building.delete(uname);
@@ -73,14 +73,14 @@ export function finishRoom(world: World, uname: string) {
 }
 
 /**
- * A replay builds at once. So that it answers every command as it was answered, whoever asks for what is in a room, or
- * for what a room makes possible, doesn't wait for the builders.
+ * Finishes the rooms under construction. Each command that can depend on a room calls this first: a replay builds rooms
+ * at once, and must give every command the same result as before.
  */
 export function finishRooms(world: World) {
     for (const uname of world.single(UnlockAreaRoomControlCmdC).building) finishRoom(world, uname);
 }
 
-/** What each room earns and does for the mood, now that everything new is noted. */
+/** Recalculates what each room earns and adds to the mood. Call it after all other changes. */
 function updateRoomSums(world: World) {
     world.single(EconomyC).roomEconomyInfoUpdata(incomeByRoom());
     initSchoolMoodAccumulation(world.single(EmotionControlC));
@@ -117,14 +117,14 @@ export function unlockFacility(world: World) {
     if (income.size > 0) addIcome(income, world.single(EconomyC));
     world.single(SceneDataUpdateLoadCmdC).updataPre(uname, pid);
     decoration.facilitiesLockSuccess(uname, pid, next);
-    // Not before the desk stands: who is beside it looks for it at once.
+    // Only after the desk is in place: a student beside it looks for it at once.
     if (!level) seatStudents(world, uname);
     world.single(BehaviorUseTime).addFacility(row);
     updateRoomSums(world);
     result.info = { state: FacilitiesStateFlag.success, data: { uname, areaPrefix, level, pid } };
 }
 
-/** Who has waited for this desk joins the school's day. */
+/** Lets the student who has waited for this desk join the school's day. */
 function seatStudents(world: World, desk: string) {
     const timeline = world.single(TimelineC);
     const schoolState = world.single(GlobalSchoolState).get() ?? '';

@@ -16,7 +16,7 @@ const POSTS = ['Chinese', 'Math', 'Master'] as const;
 
 const NO_LESSONS = { platform: null, subject: null, classRoom: null, tv: null, blackboard: null };
 
-/** The names by which the rules of these skills go. */
+/** Returns the event names of skills, by which `findSkill` finds their rules. */
 export const eventsOf = (skills: readonly number[]): string[] =>
     skills.flatMap((id) => getSkillCfg().get(id)?.eventName ?? []);
 
@@ -38,13 +38,13 @@ function clearRoomBind(world: World, idx: number) {
     }
 }
 
-/** What the master has done for the classroom ends. */
+/** Ends the effects that the class master has on the classroom. */
 function endMastery(world: World, room: string) {
     world.single(AcheveBindClassC).deleteClassInfo(room);
     world.single(SchoolSkillC).removeSkill(room);
 }
 
-/** The teacher holds no post any more, and isn't a master. What lessons need to know stays. */
+/** Removes a teacher from all posts, also as class master. The data for the current lesson stays. */
 export function clearPosts(world: World, idx: number, data: NpcFreeDataC) {
     const room = data.getFreeData('classRoom');
     clearRoomBind(world, idx);
@@ -75,14 +75,14 @@ export function appointTeacher(world: World) {
     if (held[subject] && held[subject] !== npcId) return answer(AppointStateFlag.appointErr);
     clearPosts(world, npcId, data);
     posts.set(room, subject, npcId);
-    // The classrooms 4 to 6 are built after the plan of the fourth.
+    // Classrooms 4 to 6 have the layout of the fourth, the others that of the first.
     const piece = `${room}$cla0${Number(classRoom) > 3 ? 4 : 1}`;
     const places = { platform: `${piece}_table$enter`, blackboard: `${piece}_blackbo`, tv: `${piece}_tv` };
     update(data, { ...places, subject, classRoom: room });
     answer(AppointStateFlag.on);
 }
 
-/** Makes a teacher the master of its classroom, or ends that. */
+/** Makes a teacher the class master of its classroom, or ends that. */
 export function appointClassMaster(world: World) {
     const { id, isMaster } = world.single(AppointMasterCmdC).masterAppintInfo;
     const data = findTeacher(world, id);

@@ -12,22 +12,22 @@ import type { World } from 'zu_utils/util/ecs';
 import { getCardCfg, getCardLevelCfg, getLotteryGeneralRewardConfigCfg, getLotteryRewardConfigCfg } from './logic_util';
 
 const COINS = 1;
-/** The draw finds nothing. */
+/** `aid` of a draw without a prize. */
 const BLANK = 2;
-/** Cards are prizes 10,000 + 10 x their number. */
+/** The `aid` of a card is this + 10 x its number. */
 const FIRST_CARD = 10_000;
 
 /** Frames until the next draw: ten seconds. */
-const COOLING = 625;
+const COOLDOWN_FRAMES = 625;
 
-/** A card that brings somebody to the school. */
+/** `cardType` of the cards that bring a character to the school. */
 const CHARACTER_CARD = 1;
 const NEWCOMERS: Record<number, [behavior: string, type: number]> = {
     1020: ['go_processing_jobs', NpcType.dep],
     1030: ['go_teaOff', NpcType.pol],
 };
 
-/** The card that a prize is a piece of. */
+/** Returns the number of the card of which a prize is a piece. */
 export const getRealCardId = (awardId: number) => Math.floor((awardId - FIRST_CARD) / 10);
 
 function drawPrize(dice: Rand, rows: ReturnType<typeof getLotteryRewardConfigCfg>) {
@@ -51,7 +51,7 @@ export function drawPrizes(world: World) {
         if (prize.aid === COINS) world.single(CurrencyStoreC).changeMoney(prize.num);
         else if (prize.aid !== BLANK) world.single(CardCmdSingle).info = prize;
     }
-    const timer = world.single(FrameTime).count + COOLING;
+    const timer = world.single(FrameTime).count + COOLDOWN_FRAMES;
     draws.info = { ...draws.info, frequency: frequency + 1, free: free + 1, num: num + 1, timer };
     world.single(LuckDrawStautaSingle).info = { state: 0, data: { info: prizes } };
 }

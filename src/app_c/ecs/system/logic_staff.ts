@@ -16,7 +16,7 @@ import { finishRooms } from './logic_building';
 import { clearPosts, eventsOf } from './logic_posts';
 import { getRecruitCfg } from './logic_util';
 
-/** Each classroom gives work to two. */
+/** Number of teachers that the school can employ per classroom. */
 const TEACHERS_A_ROOM = 2;
 
 const rowOf = (type: number, id: number) => getSubjectCfg(type)?.get(id);
@@ -37,8 +37,8 @@ const isBankrupt = (world: World) =>
     getTotalIncome(world.single(EconomyC)) <= 0 && world.single(CurrencyStoreC).hasCurrency() <= 0;
 
 /**
- * The log keeps what the player has commanded. What a rule commands while it answers that comes again with the answer,
- * so it counts as the school's own doing.
+ * Runs a command that follows from a command of the player, without writing it to the log: a replay of the player's
+ * command gives it again.
  */
 function asConsequence(world: World, command: () => void) {
     const frame = world.single(FrameTime);
@@ -56,7 +56,7 @@ type Answer = RecruitNpcState['info'];
 type Job = NonNullable<ReturnType<typeof getRecruitCfg>>;
 type Person = NonNullable<ReturnType<typeof rowOf>>;
 
-/** Hires a candidate or dismisses somebody. */
+/** Hires a candidate or dismisses an employee. */
 export function recruitOrDismiss(world: World) {
     const order = world.single(RecruitNpcCmdC).get();
     if (!order) return;
@@ -83,7 +83,7 @@ function dismiss(world: World, { npcType, id, uname }: Order): Answer {
     if (!job || !rowOf(npcType, id)) return { state: RecruitNpcStateFlag.errorNpcType };
     const staff = namesOf(world, npcType);
     if (staff.length === 0) return { state: RecruitNpcStateFlag.errHaveNpc };
-    // The log of an older game knows people under the names of other faces.
+    // Logs of older versions know some employees by other names, so the id decides then.
     const name = staff.includes(uname) ? uname : staff.find((one) => findPerson(world, one)?.row?.id === id);
     if (!name || !letGo(world, name)) return undefined;
     const data = { num: staff.length - 1, beforeRoom: job.beforeRoom, type: job.npcType };
@@ -91,7 +91,7 @@ function dismiss(world: World, { npcType, id, uname }: Order): Answer {
 }
 
 function findRefusal(world: World, job: Job, { id, needMoney }: Person, staff: string[]): number | undefined {
-    // Nobody works here twice: a second tap hires no twin.
+    // The same person can't be hired twice, for example by a double tap.
     const isHere = staff.some((uname) => findPerson(world, uname)?.row?.id === id);
     if (staff.length >= job.limit || isHere) return RecruitNpcStateFlag.numIsMax;
     if (!world.single(CurrencyStoreC).canPay(needMoney)) return RecruitNpcStateFlag.errorCurrency;
@@ -125,7 +125,7 @@ function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, s
     const creation = world.single(NpcCreateCmdC);
     creation.createNpcInitInfo.cfgId = id;
     creation.createNpc(initState, npcType);
-    // Only now: whoever works here isn't drawn again.
+    // Only after the hire: new candidates are drawn from those who don't work here yet.
     if (others.length === 0) {
         asConsequence(world, () => {
             world.single(RefreshRecruitCmdC).info = { type: npcType, isAd: false };
@@ -133,7 +133,7 @@ function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, s
     }
 }
 
-/** Takes somebody out of the school, with posts, skills and wage. False when nobody has this name. */
+/** Removes an employee with posts, skills and wage. Returns false if there is none of this name. */
 function letGo(world: World, uname: string): boolean {
     const person = findPerson(world, uname);
     if (!person) return false;
@@ -148,7 +148,7 @@ function letGo(world: World, uname: string): boolean {
     return true;
 }
 
-/** A skill lasts as long as somebody has it. */
+/** Ends the skill of somebody who leaves, unless another employee has it too. */
 function endSkill(world: World, leaver: string, first: number) {
     const others = [...world.single(NpcStoreC).getNpcMap().keys()].filter((uname) => uname !== leaver);
     const skills = others.map((uname) => findPerson(world, uname)?.row?.skill ?? []);
@@ -160,7 +160,7 @@ function endSkill(world: World, leaver: string, first: number) {
 
 const CLASSROOM = /school01\$cla\d\d/;
 
-/** Whether one more may stay, by how many there are already. */
+/** Whether one more may stay, given how many stay already and the number of classrooms. */
 const MAY_STAY: Record<number, (count: number, classrooms: number) => boolean> = {
     [NpcType.tea]: (count, classrooms) => count < classrooms,
     [NpcType.che]: (count, classrooms) => 2 * count < classrooms,
@@ -168,10 +168,10 @@ const MAY_STAY: Record<number, (count: number, classrooms: number) => boolean> =
     [NpcType.gua]: (count, classrooms) => count < classrooms,
 };
 
-/** Who goes next when it still isn't enough. */
+/** Types of staff that are dismissed next, in turn, while the school is still bankrupt. */
 const TURNS = [NpcType.fin, NpcType.che, NpcType.tea];
 
-/** A school that has neither money nor income can't keep everybody. */
+/** Dismisses staff while the school has neither money nor income. */
 export function dismissForDebt(world: World) {
     if (!isBankrupt(world)) return;
     const built = world.single(DecorationStoreC).getUnlockList();

@@ -16,7 +16,7 @@ export async function initCfg() {
 
 const facilities = () => table(FacilitiesCfg);
 
-/** What the rules of the management look up in their tables. */
+/** Table look-ups for the rules of school management. */
 export const LogicExtC = {
     getAllFacilitiesCfg: facilities,
     getAreaFacilitiesListCfg: (room: string) => [...facilities().values()].filter((row) => row.room === room),

@@ -8,7 +8,7 @@ import { listenModify, type World } from 'zu_utils/util/ecs';
 
 const CONTENT = 100;
 
-/** Shows how people feel. */
+/** Shows the mood of the school, and how it changes for single characters. */
 export class SchoolMoodShowSys {
     declare private world: World;
 
@@ -21,7 +21,7 @@ export class SchoolMoodShowSys {
         findScreen<{ updataPage(): void }>('app_c-school_state-mood-mood')?.updataPage();
     }
 
-    /** On the last day of a whole term everybody looks forward to the holidays. */
+    /** Sets the mood of the school to the best value on the last day of a whole term, before the holidays. */
     @listenModify(GlobalSchoolState)
     showNpcMoodChange() {
         const { day } = this.world.single(TimelineC).schoolTimeInfo;

@@ -14,7 +14,7 @@ vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 const SCREEN = 'app_c-income-client-offlineIncome';
 let world: World;
 
-/** Comes back after so many seconds, with some coins less than there were in that frame. */
+/** Comes back after `seconds`. The record says that the school had `lost` coins more at `frame`. */
 const comeBack = async (seconds: number, lost = 50, frame = 0) => {
     vi.mocked(popNew).mockClear();
     const money = world.single(CurrencyStoreC).hasCurrency();

@@ -10,10 +10,10 @@ import { listenModify, type World } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_c/ecs/system/offline_show_sys';
 
-/** Who was away for less has missed nothing. */
-const WORTH_TELLING = 180;
+/** Shorter absences aren't reported. */
+const MIN_ABSENCE_S = 180;
 
-/** Notes when the school's money last changed, and tells a player who comes back what has happened since. */
+/** Records when the school's money last changed, and reports to a returning player what has happened since. */
 export class OfflineShowSys {
     declare private world: World;
 
@@ -37,13 +37,13 @@ export class OfflineShowSys {
         const money = this.world.single(CurrencyStoreC).hasCurrency();
         const record = await save_con.readOffTimeAndMoney(this.world.single(FrameTime).count);
         if (!record) return;
-        // A page that was cut off may have kept less of the school than this record knows of: that is no loss.
+        // After a crash the save can be older than this record. The difference isn't a loss of the school.
         if (!record.flag) return this.note(money);
         const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
         const income = money - record.money;
         const salary = this.world.single(SalaryStoreC).info;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取离线时长以及收益', seconds, income, salary);
-        if (seconds < WORTH_TELLING) return;
+        if (seconds < MIN_ABSENCE_S) return;
         this.note(money);
         const graduates = this.world.single(GraduationNumC);
         const stuNum = graduates.info;

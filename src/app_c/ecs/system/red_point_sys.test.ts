@@ -21,7 +21,7 @@ test('badges call for staff, posts and awards, and go when all is done', async (
     office.dismiss(teacher);
     expect(badges()).toMatchObject({ tea: true, appo: true });
 
-    // the first task of all is done long ago
+    // The prepared school has done the first task long ago.
     world.single(TaskStoreC).setNextTask(1);
     world.single(NpcStoreC).notice();
     expect(badges().task).toBe(true);

@@ -21,12 +21,12 @@ const TEACHER = 3;
 const CHEF = 4;
 const CLERK = 6;
 
-/** The badges of the kinds of staff, by their type. */
+/** Badges of the main screen, by type of staff. */
 export const RecruitNpcType: Record<number, RedPoint> = { [TEACHER]: 'tea', [CHEF]: 'chef', [CLERK]: 'fin' };
 
 const builtClassrooms = () => initAreaRoomList().filter((room) => byNamegetRealPre(room)).length;
 
-/** Says where the main screen has something to do: a task to claim, staff to hire, posts to fill. */
+/** Sets the badges of the main screen: a task to claim, staff to hire, posts to fill. */
 export class RedPointSys {
     private world!: World;
 
@@ -70,7 +70,7 @@ export class RedPointSys {
 
     private set = (badge: RedPoint, isOn: boolean) => this.world.single(RedPointState).setRedPoint(badge, isOn);
 
-    /** Only a claim takes it off again. */
+    /** Sets the badge of the task button. Only a claim removes it. */
     private badgeTask() {
         if (this.isTaskDone()) this.set('task', true);
     }

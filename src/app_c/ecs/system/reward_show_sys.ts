@@ -18,7 +18,7 @@ const BUTTON = 'rewardTask';
 const RESULT = 'app_c-stage_reward-client-result-result';
 const ALL_STARS = 5;
 
-/** The guide to the principal's tasks, by its step. */
+/** What the guide to the principal's tasks does at each step. */
 const GUIDE: Record<number, (reward: RewardInfo) => void> = {
     2({ type, taskId, pos }) {
         pauseFrameTime(true);
@@ -56,7 +56,7 @@ export class RewardShowSys {
         if (!isNewbie) GUIDE[poupedQues]?.(reward);
     }
 
-    /** A reward that the page was closed over comes again. */
+    /** Restores the button after a start, and offers a reward again that wasn't taken before the game was closed. */
     @listenModify(LoginMainEndCmdC)
     showBtn() {
         if (!this.world.single(LoginMainEndCmdC).state) return;
@@ -66,7 +66,7 @@ export class RewardShowSys {
         if (due.type) popNew(RESULT, { ...due, isRight: true });
     }
 
-    /** The principal's skill is at work. */
+    /** Called when the principal's skill starts: shows how long it lasts. */
     @listenModify(SkillCmdC)
     listenStar() {
         RightBtnManage.getBtn(BUTTON)?.setTime(formatTime(BUFF_LAST_TIME));

@@ -153,7 +153,7 @@ test('who watches a hire hears of each effect in its order', async () => {
         'EconomyC',
         'RecruitListStoreC',
         'NpcCreateCmdC',
-        // The new list, drawn when she works here already.
+        // The new candidates, drawn after she was hired.
         'RecruitListStoreC',
         'RefreshRecruitCmdC',
         'RecruitNpcState',

@@ -40,8 +40,8 @@ import { getTaskCfg } from './logic_util';
 const COINS = 1;
 
 /**
- * Answers whatever the player commands: it is done with all that follows from it, or refused with a code and nothing
- * changes. The answer is complete before the command returns.
+ * Carries out the player's commands: each is either done with all its effects, or refused with a code and without any
+ * change. The result is there before the command returns.
  */
 export class SchoolLogicSys {
     declare private world: World;
@@ -123,7 +123,7 @@ export class SchoolLogicSys {
         drawPrizes(this.world);
     }
 
-    /** A new day of draws. In a replay the day is that of the log. */
+    /** Starts a new day of draws. In a replay, the day is the one on which the log was saved. */
     @listenModify(RefreshLuckDrawCmd)
     refreshLuckDrawInfo() {
         const isReplay = !this.world.single(LoginMainEndCmdC).state;
@@ -168,7 +168,7 @@ export class SchoolLogicSys {
         if (!currency.canPay(price ?? 0)) return result.setInfo(BookStateFlag.moneyErr);
         if (id === null || !initLibraryBooks().has(id)) return result.setInfo(BookStateFlag.nonExist);
         if (library.getBooks().includes(id)) return result.setInfo(BookStateFlag.unlocked);
-        // The list is filled with the first purchase.
+        // The list is empty before the first purchase.
         if (forSale.length > 0 && !forSale.includes(id)) return result.setInfo(BookStateFlag.nonExist);
         library.setBooks(id);
         currency.changeMoney(price ?? 0, false);

@@ -36,7 +36,7 @@ const APPOINTS_FOR_EXAM = 7;
 
 const resume = () => reach('app_c/newbie/client/dialogues_sys/recovery_newbie');
 
-/** What the player sees and hears first. */
+/** Prepares music, labels, light and guides when the main screen opens. */
 export function openSchool(world: World) {
     renewDraws(world);
     MusicManage.init();
@@ -49,7 +49,7 @@ export function openSchool(world: World) {
     reach('app_c/newbie/client/dialogues_sys/keeper')?.keepGuides();
 }
 
-/** Makes what the guide needs at the step at which it stands. */
+/** Continues the current guide at the step at which it stopped. */
 export function leadOn(world: World) {
     const guide = world.single(NewBieStepStorC);
     const hires = guide.isNewbie ? guide.step >= FIRST_HIRE : guide.middleEaxmStep === APPOINTS_FOR_EXAM;
@@ -57,19 +57,19 @@ export function leadOn(world: World) {
     else resumeGuides(world, guide);
 }
 
-/** Whoever comes back by day finds no lamp burning. */
+/** Turns the lamps off if the game is opened by day, and sets the shadows. */
 function setUpLight(world: World) {
     const { sec } = world.single(TimelineC).schoolTimeInfo;
     if (sec >= LIGHTCLOSE && sec < LIGHTOPEN) SchoolScene.recycle?.allLightMask();
     followShadows(world);
 }
 
-/** In the school's picture things cast shadows, or don't, as the hour says. */
+/** Turns shadows on or off, according to the time of day. */
 export function followShadows(world: World) {
     lightOf(getMainScene().impl)!.hasShadows = world.single(SceneShadowControlCmdC).getShadow();
 }
 
-/** Each day brings its own draws that cost nothing. */
+/** Renews the free draws if the last ones were on another day. */
 export function renewDraws(world: World) {
     const { last_day } = world.single(LuckDrawInfoSingle).info;
     if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.single(RefreshLuckDrawCmd).refresh();
@@ -83,7 +83,7 @@ export function hasIdleTeacher(world: World): boolean {
     return false;
 }
 
-/** The guide has stopped at a teacher who has no class yet. */
+/** Points at the appointment button again: the guide has stopped at a teacher without a class. */
 function askForPost(guide: NewBieStepStorC) {
     moveToSecondOrgPre('school01$off01');
     pauseFrameTime(true);

@@ -9,7 +9,7 @@ import { PauseSingle } from 'zu_common/scene/single/global';
 import type { Widget } from 'zu_gui/widget/widget';
 import { RollType, SchoolRollingSys } from './school_rolling_sys';
 
-/** A school whose money and income somebody watches. */
+/** Opens a school and records what the displays of its money and income show. */
 async function watch(save?: Device) {
     const { world, save: kept, run: pass } = await openSchool({ save });
     const sys = new SchoolRollingSys();
@@ -96,7 +96,7 @@ test('an advertisement counts the income up by all that comes in, and its end ta
 test('the double income is still shown after a restart, and a card that pays as soon as the school has it', async () => {
     const before = await watch();
     before.world.single(DoubleProfitCmdC).trigger();
-    // The school has been written down meanwhile.
+    // Long enough for the school to be saved.
     before.pass(62.5 * 60);
     const { world, income, run } = await watch(before.save);
     const economy = world.single(EconomyC);

@@ -22,9 +22,12 @@ interface Display {
 
 /** Frames that a number takes to count up. */
 const FRAMES = 120;
-const PULSE = 800;
+const PULSE_MS = 800;
 
-/** How a number of the main screen counts: what its icon grows to, and what shows the value at once. */
+/**
+ * A number of the main screen that counts up when it rises. `peak` is the scale of the icon's pulse, `refresh` the
+ * display's method that shows the value at once.
+ */
 class Roll {
     displays: readonly Widget[] = [];
     private target?: number;
@@ -45,7 +48,7 @@ class Roll {
         if (this.clock.isPause) return this.jumpTo(target);
         this.target = target;
         this.step = floatOperation(difference, FRAMES, 'div', 5);
-        for (const display of this.displays) scaAnim(display, 'icon', 1, this.peak, undefined, PULSE);
+        for (const display of this.displays) scaAnim(display, 'icon', 1, this.peak, undefined, PULSE_MS);
     }
 
     jumpTo(value: number) {
@@ -64,7 +67,7 @@ class Roll {
         if (this.target !== undefined) this.jumpTo(this.target);
     }
 
-    /** One logical frame. Only those that a picture can show are painted. */
+    /** Runs one logical frame. Only frames that are rendered are painted, and the last one of a count. */
     run(isSeen: boolean) {
         if (this.target === undefined) return;
         const next = floatOperation(this.shown, this.step, 'add', 5);
@@ -78,7 +81,7 @@ class Roll {
 
 type IncomeSources = [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>];
 
-/** All that an hour brings, and what is left of it when the wages are paid. */
+/** Returns the hourly income before wages, and the displayed one: after wages, and doubled by an ad. */
 function countIncome([{ data: economy }, { data: buffs }, { data: ad }]: IncomeSources) {
     const gross = getAllHourlyIncome(economy, buffs);
     const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);
@@ -97,7 +100,7 @@ export class SchoolRollingSys {
         this.income = new Roll(shown, 1.8, 'incomeUpdata', clock);
     }
 
-    /** The list is the one that the screens join and leave. */
+    /** Registers a live list of displays: open ones are added and closed ones removed. */
     addWiatUpdateView(type: RollType, displays: readonly Widget[]) {
         if (type === RollType.Money) this.money.displays = displays;
         if (type === RollType.Income) this.income.displays = displays;
@@ -129,14 +132,14 @@ export class SchoolRollingSys {
         this.income.change(countIncome(sources).shown);
     }
 
-    /** Some cards bring something every hour. */
+    /** Called when cards that pay every hour are added. */
     @listenModify(BuffC)
     @read(EconomyC, BuffC, AdBuffC)
     changeCards(_event: ModifyEvent, sources: IncomeSources) {
         this.income.change(countIncome(sources).shown);
     }
 
-    /** An advertisement doubles what comes in, and after a while it doesn't. */
+    /** Called when an ad starts to double the income, or stops. */
     @listenModify(AdBuffC)
     @read(EconomyC, BuffC, AdBuffC)
     dobuleIncome(_event: ModifyEvent, sources: IncomeSources) {

@@ -13,7 +13,7 @@ import { KnowledgeShowSys } from './knowledge_show_sys';
 import { SchoolMoodShowSys } from './mood_show_sys';
 import { StopClassShowSys } from './stopclass_show_sys';
 
-/** What hangs over the school: where, or over whom, by kind and text. */
+/** Labels over places and characters. The key is type and text, or type and character. */
 const labels = new Map<string, unknown>();
 vi.mock('app_b/scene/manage/mixgui_manage', () => ({
     MixGuiManage: {

@@ -34,7 +34,7 @@ function putUpSign(room: string, { x, z, rotation } = EASTERN.includes(room) ? F
     MixGuiManage.createMixGui(ON_STRIKE, place, props, 'bg_bake', 6, rotation);
 }
 
-/** A sign to look at, from the console. */
+/** Shows a sample sign; for the browser's console. */
 export const tryOutSign = () => putUpSign('school01$cla01', { ...FACING_SOUTH, x: 5, z: 5 });
 
 function markStudent(uname: string | null | undefined) {

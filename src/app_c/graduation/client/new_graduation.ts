@@ -9,17 +9,17 @@ import { Widget } from 'zu_gui/widget/widget';
 interface Props {
     ter: number;
     students: number;
-    /** What all have scored together. */
+    /** Sum of all scores. */
     knowledge: number;
     money: number;
-    /** Averages of those who leave. */
+    /** Average scores of those who leave. */
     chinese: number;
     math: number;
 }
 
 export const newGraduationForelet = new Forelet();
 
-/** Sums a term up when its students leave. */
+/** Summary of a term, shown when its students leave. */
 export class NewGraduation extends Widget<Props> {
     private isTaken = false;
 
@@ -31,7 +31,7 @@ export class NewGraduation extends Widget<Props> {
         this.props = { ter, students, knowledge, money, chinese: average(chinese), math: average(math) };
     }
 
-    /** Hands over as many points as make the money that is shown. */
+    /** Pays the money that is shown. The command takes points, so it is converted. */
     closePage() {
         if (this.isTaken) return;
         this.isTaken = true;

@@ -32,7 +32,7 @@ export class Card extends Widget<{ cards: AlbumCard[] }> {
         return true;
     }
 
-    /** The school asks the open pages to leave. */
+    /** Called by `PageManage` when it closes all pages. */
     closePage() {
         this.close();
     }

@@ -2,7 +2,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     title: string;
-    /** The number in the middle stands out. */
+    /** Three parts of a sentence; the middle one is highlighted. */
     content: string[];
     btnText: string[];
     isAd: boolean;

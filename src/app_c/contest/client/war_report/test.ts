@@ -26,7 +26,7 @@ const teachers = ['林诗诗', '方正', '冯小圆'];
 const opponents = ['罗卜', '朱豆豆', '蔡花花'];
 const ROUNDS = 10;
 
-/** How a battle went. */
+/** Sample log of a battle. */
 export const process = {
     data: Array.from({ length: ROUNDS }, (_, i) => {
         const [teacher, opponent] = [teachers[i % 3], opponents[(i + Math.floor(i / 3)) % 3]];

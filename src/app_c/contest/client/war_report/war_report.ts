@@ -3,14 +3,14 @@ import { Widget } from 'zu_gui/widget/widget';
 import { type Line, process } from './test';
 
 interface Props {
-    /** Where it was fought, against whom, and how it ended. */
+    /** Name of the level in which the battle was fought. */
     level: string;
     school: string;
     isWin: boolean;
     process: Line[];
 }
 
-/** A battle, line by line. */
+/** Shows the log of a battle. */
 export class WarReport extends Widget<Props> {
     override setProps(props?: Partial<Props>) {
         this.props = { ...this.props, ...props };

@@ -6,7 +6,7 @@ import { Forelet } from 'zu_gui/widget/forelet';
 
 export const goldForelet = new Forelet();
 
-/** The school's money. It counts up when it rises. */
+/** Shows the school's money, and counts up when it rises. */
 export class GoldInfo extends RollingDisplay<{ data: number }, { currency: CurrencyStoreC }> {
     protected readonly rollType = RollType.Money;
 

@@ -9,7 +9,7 @@ import { RollType } from 'app_c/ecs/system/school_rolling_sys';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 interface Props {
-    /** What an hour leaves: its sign gives the colour. */
+    /** Hourly income after wages. Its sign decides the colour. */
     keep: number;
     data: string;
 }
@@ -18,7 +18,7 @@ export const incomeForelet = new Forelet();
 
 const signed = (value: number, text = String(value)) => (value >= 0 ? `+${text}` : text);
 
-/** What the school earns in an hour when all wages are paid. */
+/** Shows the school's hourly income after wages. */
 export class Income extends RollingDisplay<Props> {
     protected readonly rollType = RollType.Income;
 

@@ -8,11 +8,11 @@ interface Props {
     totalAddition: Addition[];
 }
 
-/** When the school opens, and with it the rooms that have no hours of their own. */
+/** Opening time of the school, and of rooms without hours of their own. */
 const OPENING = '06:30AM';
 const MAX_WIDTH = 4.15;
 
-/** How far a room is built, and what all in it gives. */
+/** Shows how far a room is built, and what its facilities give in total. */
 export class DecorationInfoBar extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

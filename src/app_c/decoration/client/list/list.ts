@@ -21,7 +21,7 @@ interface Props {
 
 export const listForelet = new Forelet();
 
-/** All facilities of the room. */
+/** Lists all facilities of the room. */
 export class DecorationList extends Widget<Props> {
     arrow = NO_ARROW;
 
@@ -38,7 +38,7 @@ export class DecorationList extends Widget<Props> {
         return Math.min(MAX_HEIGHT, this.props.decoration.length * PITCH);
     }
 
-    /** The first guide lets the player tap where it points. */
+    /** Selects a facility. During the first guide only the one that it points at can be selected. */
     switch(index: number) {
         if (guide().isNewbie && this.arrow !== index) return;
         if (this.arrow === index) this.pointAt(NO_ARROW);

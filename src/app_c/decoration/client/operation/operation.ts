@@ -9,7 +9,7 @@ interface Props {
     taskTips: boolean;
 }
 
-/** The chosen facility: what it gives, and the button for its next level. */
+/** Shows what the selected facility gives, and the button for its next level. */
 export class DecorationOperation extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

@@ -7,11 +7,11 @@ import {
 } from 'app_b/utils/school_decoration_tool';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 
-// What the page of a room shows, worked out from the table and from what stands.
+// Computes what the page of a room shows, from the table of facilities and from what is built.
 
 export const MAX_LEVEL = 3;
 
-/** A piece of the room's prefab. */
+/** A part of the room's prefab that can be built. */
 export interface Piece {
     nodeName: string;
     pid: string;
@@ -19,19 +19,19 @@ export interface Piece {
 
 export interface Facility extends Piece {
     uname: string;
-    /** Not built yet. */
+    /** Whether the facility is not built yet. */
     lock: boolean;
-    /** 1 also before it is built. */
+    /** Level 1 to 3; also 1 before the facility is built. */
     level: number;
     pidShow: string;
     name: string;
     dec: string;
     photoFacilities: string;
-    /** The next level can be paid. */
+    /** Whether the player can pay for the next level. */
     isUnlock: boolean;
 }
 
-/** What facilities give of one kind, and what the next level would add. */
+/** What facilities give of one attribute, and what the next level would add. */
 export interface Addition {
     title: string;
     img: string;
@@ -56,12 +56,12 @@ const KINDS: Record<string, [title: string, img: string]> = {
 type Rows = readonly FacilitiesCfg[];
 type Named = Pick<Facility, 'pid' | 'uname'>;
 
-/** Rows can be for one piece, or for all of a kind. */
+/** Whether a row applies to a facility: some rows are for one facility, others for all with the same `pid`. */
 const isFor = (row: FacilitiesCfg, { pid, uname }: Named) => row.pid === pid && (!row.uname || row.uname === uname);
 
 const rowOf = (rows: Rows, piece: Named, level: number) => rows.find((row) => row.level === level && isFor(row, piece));
 
-/** The row of what can be bought next; there is none for what is finished. */
+/** Returns the row of the next level to buy; undefined after the last level. */
 export const nextRowOf = (rows: Rows, facility: Facility) =>
     rowOf(rows, facility, facility.lock ? 1 : facility.level + 1);
 
@@ -100,14 +100,14 @@ class Additions {
     }
 }
 
-/** What all that stands in the room gives. */
+/** Returns what all built facilities of the room give. */
 export function additionsOfRoom(rows: Rows, info: Decoration): Addition[] {
     const additions = new Additions();
     for (const row of getRoomPlanUnlockFacilities(rows, info)) additions.add(row, 'num');
     return additions.list;
 }
 
-/** What one facility gives, and what its next level would add. */
+/** Returns what one facility gives, and what its next level would add. */
 export function additionsOf(facility: Facility | undefined, rows: Rows, info: Decoration): Addition[] {
     if (!facility) return [];
     const additions = new Additions();
@@ -117,7 +117,7 @@ export function additionsOf(facility: Facility | undefined, rows: Rows, info: De
     return additions.list;
 }
 
-/** How much of the room is built, in percent. */
+/** Returns how much of the room is built, in percent. */
 export function completionOf(facilities: readonly Facility[], rows: Rows): number {
     const all = rows.filter(({ level }) => level <= MAX_LEVEL).length;
     const built = facilities.reduce((sum, { lock, level }) => sum + (lock ? 0 : level), 0);

@@ -30,44 +30,44 @@ import {
 } from './facility_items';
 
 const NAME = 'app_c-decoration-client-unlock-unlock';
-const SLIDE = 250;
-const BELOW = 570;
-const SWITCH_PAUSE = 300;
+const SLIDE_MS = 250;
+const SLIDE_DISTANCE = 570;
+const SWITCH_PAUSE_MS = 300;
 
-/** The guide ends with desks for a whole class. */
+/** Step of the first guide from which it asks for the desks of a whole class. */
 const DESKS = 22;
 
-/** Rooms that every school has are for sale nowhere. */
+/** Titles of the rooms that every school has. They can't be bought, so the table of rooms doesn't list them. */
 const TITLES: Record<string, string> = { school01$fin01: '财务室', school01$was01: '卫生间' };
 
 interface Props {
-    /** What can be built in the room, in its order. */
+    /** Parts of the room that can be built, in the order of the list. */
     list: PNode[];
-    /** The room. */
+    /** Full name of the room. */
     areaPrefix: string;
     currentIdx: number;
-    /** Whole name of the facility for which the player was sent here. */
+    /** Full name of the facility that a task leads to. */
     nodeName: string;
     title: string;
-    /** When the room is open, as the school's figures say it. */
+    /** Opening hours of the room, from the statistics table. */
     hours?: string;
     decoration: Facility[];
     totalAddition: Addition[];
     singleAddition: Addition[];
     lockProcess: number;
     taskTips: boolean;
-    /** How many of the guide's desks stand; -1 when it doesn't ask for any. */
+    /** Number of the guide's desks that are built; -1 if it doesn't ask for any. */
     buildStep: number;
 }
 
 export const unlockForelet = new Forelet();
 
-/** What can be built in the room that is open. */
+/** Rows of the facilities that can be built in the open room. */
 export const areaFacilities: FacilitiesCfg[] = [];
 
 let isSwitching = false;
 
-/** The page of a room: its facilities, and what each brings. */
+/** Page of a room: its facilities, and what each of them gives. */
 export class Unlock extends PopUp<Props> {
     private isReplaced = false;
 
@@ -96,28 +96,28 @@ export class Unlock extends PopUp<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnimOff(this.panel, SLIDE, () => this.paint(), DIRECTION.negativeY, BELOW);
+        openWidgetAnimOff(this.panel, SLIDE_MS, () => this.paint(), DIRECTION.negativeY, SLIDE_DISTANCE);
         const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom', hide });
         hideHud(true);
         this.atEnd(() => hideHud(false));
         if (guide().isNewbie && guide().step < DESKS) exts.goBuildWater();
     }
 
-    /** The school has changed. */
+    /** Called when the school has changed. */
     initComponentData() {
         this.props.taskTips = false;
         this.refresh();
         this.paint();
     }
 
-    /** Another facility is chosen. */
+    /** Selects another facility. */
     switch({ index }: { index: number }) {
         this.notifyGuide();
         if (index === this.props.currentIdx || (isSwitching && !guide().isNewbie)) return;
         isSwitching = true;
         setTimeout(() => {
             isSwitching = false;
-        }, SWITCH_PAUSE);
+        }, SWITCH_PAUSE_MS);
         const { areaPrefix, list } = this.props;
         const room = byNamegetRealPre(areaPrefix);
         if (room) Interaction.cameraMoveToTarget(getRealSecondPrePRS(room, list[index]), false);
@@ -129,24 +129,24 @@ export class Unlock extends PopUp<Props> {
         this.paint();
     }
 
-    /** The player taps beside the page. */
+    /** Called when the player taps beside the page. */
     close() {
         if (!guide().isNewbie) this.autoClose();
     }
 
-    /** The scene leaves the room, and closes its page with it. */
+    /** Lets the scene leave the room, which also closes this page. */
     autoClose() {
         Interaction.senceHandleClick();
     }
 
-    /** Whoever leads the player on to another room opens its page over this one, and the camera is there already. */
+    /** Closes the page at once because another room's page opens. The camera stays: it shows the other room already. */
     giveWay() {
         this.isReplaced = true;
         this.ok?.();
     }
 
     closePage() {
-        this.slideAway(BELOW);
+        this.slideAway(SLIDE_DISTANCE);
     }
 
     setBuildStep(step: number) {
@@ -172,7 +172,7 @@ export class Unlock extends PopUp<Props> {
         this.props.singleAddition = additionsOf(this.chosen, areaFacilities, info);
     }
 
-    /** A task asks for the chosen facility. The last name that fits is meant. */
+    /** Whether a task asks for the selected facility. If several names match, the last one counts. */
     private isWanted() {
         const { decoration, nodeName } = this.props;
         return !!nodeName && decoration.filter((one) => nodeName.includes(one.nodeName)).at(-1) === this.chosen;

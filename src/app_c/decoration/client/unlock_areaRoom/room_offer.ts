@@ -11,7 +11,7 @@ import {
 export interface OfferLine {
     img: string;
     txt: string;
-    /** What stands in the way. */
+    /** Whether this requirement isn't met yet. */
     isMissing?: boolean;
 }
 
@@ -25,7 +25,7 @@ export interface RoomOffer {
     req: OfferLine[];
 }
 
-/** What building a room brings and asks for. */
+/** Returns what a room gives and what it requires. */
 export function offerOf(
     plan: RoomPlanCfg,
     decoration: DecorationStoreC,

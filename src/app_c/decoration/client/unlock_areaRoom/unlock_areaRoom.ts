@@ -26,17 +26,17 @@ const NAME = 'app_c-decoration-client-unlock_areaRoom-unlock_areaRoom';
 
 const LIBRARY = 'school01$lib01lock';
 const LIBRARY_TALKS = 4;
-/** The guide goes on when the new room has been looked at. */
-const BUILT = 5000;
-const TALK = 200;
+/** Time for looking at the new room before the guide continues. */
+const GUIDE_DELAY_MS = 5000;
+const DIALOGUE_DELAY_MS = 200;
 
 interface Props extends Partial<RoomOffer> {
-    /** The lock that stands in the room's place, with or without the school's name. */
+    /** Name of the room's lock, with or without the name of the school. */
     areaPrefix: string;
-    /** The sign that was tapped. */
+    /** Position and id of the tapped sign; missing if another screen has opened the offer. */
     pos?: number[];
     rayId?: number;
-    /** A finger points at the button: for a guide, or for a task. */
+    /** Whether a finger points at the button for a guide, or below for a task. */
     newbieTip?: boolean;
     taskTips?: boolean;
     currentPlan?: RoomPlanCfg;
@@ -84,7 +84,7 @@ export class UnlockAreaRoom extends PopUp<Props> {
         this.leave(() => this.build());
     }
 
-    /** The library waits for its guide. */
+    /** Whether this is the library and its guide hasn't started yet. */
     private isBarred = () => this.props.currentPlan?.deleteUname === LIBRARY && guide().libraryStep === 0;
 
     private leave(done?: () => void) {
@@ -100,10 +100,10 @@ export class UnlockAreaRoom extends PopUp<Props> {
         const { world } = save_con;
         world.single(AreaRoomUnlockCmd).info = { areaPrefix, ...this.sign() };
         const isAccepted = world.single(UnlockAreaRoomControlCmdC).getInfo()?.state === WaitStateFlag.pending;
-        if (newbieTip && isAccepted) setTimeout(() => goOn(currentPlan?.deleteUname), BUILT);
+        if (newbieTip && isAccepted) setTimeout(() => continueGuide(currentPlan?.deleteUname), GUIDE_DELAY_MS);
     }
 
-    /** Who comes from another screen hasn't tapped the sign. */
+    /** Returns the sign over the room. If another screen has opened the offer, it has to be looked up. */
     private sign() {
         const { rayId, pos, currentPlan } = this.props;
         if (rayId) return { rayId, pos: pos ?? [] };
@@ -115,8 +115,8 @@ export class UnlockAreaRoom extends PopUp<Props> {
     }
 }
 
-/** The guide that has asked for the room. */
-function goOn(lock: string | undefined) {
+/** Continues the guide that has asked for the room. */
+function continueGuide(lock: string | undefined) {
     const record = guide();
     if (lock !== LIBRARY || record.libraryStep >= GUIDE_OVER) {
         startDialog(TidGroup.GetCooker);
@@ -126,5 +126,5 @@ function goOn(lock: string | undefined) {
     pauseFrameTime(false);
     record.libraryStep++;
     record.step++;
-    setTimeout(() => startDialog(TidGroup.library2, LIBRARY_TALKS), TALK);
+    setTimeout(() => startDialog(TidGroup.library2, LIBRARY_TALKS), DIALOGUE_DELAY_MS);
 }

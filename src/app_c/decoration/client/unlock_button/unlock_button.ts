@@ -14,23 +14,23 @@ import { type Facility, MAX_LEVEL, nextRowOf } from '../unlock/facility_items';
 import { areaFacilities } from '../unlock/unlock';
 
 const NAME = 'app_c-decoration-client-unlock_button-unlock_button';
-/** Pause after each tap, in milliseconds. */
-const TAP_PAUSE = 200;
-/** Pause after an unlock, in milliseconds: the second tap of a double tap must not buy the upgrade. */
-const UNLOCK_PAUSE = 500;
+/** Pause after each tap. */
+const TAP_PAUSE_MS = 200;
+/** Pause after an unlock: the second tap of a double tap must not buy the upgrade. */
+const UNLOCK_PAUSE_MS = 500;
 
 const SECOND_STUDENT = 10;
 const TO_CANTEEN = 16;
-/** What comes of a purchase, by the guide's step. */
+/** What happens after a purchase, by the step of the first guide. */
 const BOUGHT: Record<number, () => void> = {
     8: exts.goGetReward,
     9: exts.goGetReward1,
     10: exts.goGetReward2,
     18: exts.goShowEat,
 };
-/** The guide's steps for the desks of a whole class. */
+/** Steps of the first guide for the desks of a whole class. */
 const DESKS = { first: 22, last: 27 };
-const LOOK = 1000;
+const THANKS_DELAY_MS = 1000;
 
 interface Props {
     areaPrefix: string;
@@ -40,9 +40,9 @@ interface Props {
 
 export const unlockButtonForelet = new Forelet();
 
-/** Builds a facility, or its next level. */
+/** Button that builds a facility or its next level. */
 export class UnlockButton extends Widget<Props> {
-    /** The first guide points at the button. */
+    /** Whether the first guide points at the button. */
     arrow = false;
     /** Taps are ignored until this time. */
     private pauseEnd = 0;
@@ -73,7 +73,7 @@ export class UnlockButton extends Widget<Props> {
     unlock() {
         const record = guide();
         if (now() < this.pauseEnd) return;
-        this.pauseEnd = now() + TAP_PAUSE;
+        this.pauseEnd = now() + TAP_PAUSE_MS;
         if (record.isNewbie && record.cannotClickUpFlica) return;
         if (this.isMax) {
             popTip('app_a-widget-tips-tips', { text: '已经达到最大等级' });
@@ -81,8 +81,8 @@ export class UnlockButton extends Widget<Props> {
         }
         const isNew = this.props.facility.lock;
         if (!this.buy()) return;
-        if (isNew) this.pauseEnd = now() + UNLOCK_PAUSE;
-        if (record.isNewbie) this.goOn();
+        if (isNew) this.pauseEnd = now() + UNLOCK_PAUSE_MS;
+        if (record.isNewbie) this.continueGuide();
     }
 
     point(on: boolean) {
@@ -100,8 +100,8 @@ export class UnlockButton extends Widget<Props> {
         return answer.info !== before && answer.info?.state === FacilitiesStateFlag.success;
     }
 
-    /** The first guide has got what it asked for. */
-    private goOn() {
+    /** Continues the first guide after the purchase that it has asked for. */
+    private continueGuide() {
         const record = guide();
         const { step } = record;
         this.point(false);
@@ -121,7 +121,7 @@ export class UnlockButton extends Widget<Props> {
             record.step++;
         } else if (step === DESKS.last) {
             notifyMsg('buildStep', 6);
-            setTimeout(thank, LOOK);
+            setTimeout(thank, THANKS_DELAY_MS);
         }
     }
 }

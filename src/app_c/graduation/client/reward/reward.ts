@@ -11,7 +11,7 @@ export class RewardMoneyPage extends Widget<{ money: number }> {
     override create() {
         super.create();
         register('takeExamPrize', () => this.click(), this);
-        // However the page goes, its prize stays.
+        // The prize is also paid if the page closes in another way.
         this.atEnd(() => this.click());
     }
 

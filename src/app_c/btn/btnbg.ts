@@ -23,10 +23,13 @@ interface Props {
     row?: boolean;
     annotation?: boolean;
     des?: string;
-    /** Whether a finger points at the button. The next three fields turn and place it. */
+    /** Whether a finger points at the button. */
     showTips?: boolean;
+    /** Angle of the finger in degrees. */
     rotate?: number;
+    /** Position of the finger in percent of the button's width. */
     leftTips?: number;
+    /** Position of the finger in percent of the button's height. */
     topTips?: number;
     isdelayPointer?: boolean;
     npcRedPoint?: boolean;

@@ -4,8 +4,9 @@ import { Widget } from 'zu_gui/widget/widget';
 import { HandlerResult } from 'zu_utils/util/event';
 
 interface Props {
-    /** Widget of a close button, and its content. Without a widget, the whole background closes the pop-up. */
+    /** Name of the widget to show as a close button. Without it, the whole background closes the pop-up. */
     widget?: string;
+    /** Properties of that widget. */
     content?: unknown;
     isGradients?: boolean;
 }

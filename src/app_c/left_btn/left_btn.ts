@@ -9,7 +9,7 @@ export const leftBtnForelet = new Forelet();
 const HIDDEN = 'translateX(-150px)';
 const SHOWN = 'translateX(0px)';
 
-/** Looks in from the left edge while there is news. */
+/** Button that slides in from the left edge while there is news. */
 export class LeftBtnPage extends Widget {
     showBtn() {
         this.slide(HIDDEN, SHOWN);

@@ -6,7 +6,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const levelDesForelet = new Forelet();
 
-/** All levels: what they ask for and what they give. */
+/** Lists all levels: what they require and what they give. */
 export class LevelDes extends Widget<{ levels: school_levelCfg[] }> {
     override create() {
         super.create();

@@ -5,7 +5,7 @@ import { SchoolLevelC } from 'app_b/ecs/component/school_store_c';
 
 export const getLevels = () => getMap(school_levelCfg);
 
-/** The school's level, and what it is called there. */
+/** Returns the school's level, and its name at that level. */
 export function readLevel() {
     const level = save_con.world.single(SchoolLevelC).get();
     return { level, name: getLevels()?.get(level)?.nickname ?? '' };

@@ -2,14 +2,14 @@ import { register } from 'app_a/util/notice';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
-/** What a student says, and where it crosses the screen. */
+/** A line that a student says. */
 export interface ChatLine {
     msg: string;
-    /** The student's portrait: "01". */
+    /** Number of the student's portrait, such as "01". */
     imgIndex: string;
     top: number;
     idx: number;
-    /** No two lines of a run have the same. */
+    /** Unique while the game is open. */
     id: number;
     color?: string;
     opacity?: number;
@@ -17,14 +17,14 @@ export interface ChatLine {
 
 const WIDGET_NAME = 'app_c-msg-msg';
 const MAX_MESSAGES = 8;
-/** There is a lane more than there are lines, so that a free one always exists. */
+/** One lane more than lines, so that there is always a free one. */
 const LANES = Array.from({ length: MAX_MESSAGES + 1 }, (_, lane) => 60 * lane);
 
 export const chatMsgForelet = new Forelet();
 
 let count = 0;
 
-/** Students talk: their lines drift over the school. */
+/** Shows what students say, in lines that drift over the school. */
 export class ChatMsg extends Widget<{ msgList: (ChatLine | null)[] }> {
     override create() {
         super.create();
@@ -35,7 +35,7 @@ export class ChatMsg extends Widget<{ msgList: (ChatLine | null)[] }> {
         this.props = { ...this.props, ...props };
     }
 
-    /** What finds no room is left unsaid. */
+    /** Adds a line, unless the maximum number is shown already. */
     say(msg: string, imgIndex: string) {
         const { msgList } = this.props;
         const idx = msgList.indexOf(null);

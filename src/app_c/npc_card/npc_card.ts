@@ -12,18 +12,18 @@ interface Person {
 }
 
 interface Props {
-    /** Nobody: an empty place. */
+    /** Missing for an empty place. */
     info?: Person;
     showPay?: boolean;
     showSub?: boolean;
     select?: boolean;
-    /** Dims the card. */
+    /** Whether the card is dimmed. */
     isMash?: boolean | string;
 }
 
 export const NpcCardForelet = new Forelet();
 
-/** Somebody of the staff, on a card. */
+/** Card of an employee. */
 export class NpcCard extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

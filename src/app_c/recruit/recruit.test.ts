@@ -29,7 +29,7 @@ let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 const open: Widget[] = [];
 
-/** Opened as a pop-up: its answer takes it away. */
+/** Opens a screen as a pop-up: `ok` closes it. */
 function show(name: string, props?: unknown) {
     const screen = stage.show(name, props) as Widget & { ok?: () => void };
     screen.ok = vi.fn(() => removeWidget(screen));
@@ -157,9 +157,9 @@ describe('the talent market', () => {
     });
 
     test('a video that was watched brings others', async () => {
-        const load = vi.spyOn(AdManage, 'loadAd').mockImplementation(async (_kind, tellLoaded, tellResult) => {
-            tellLoaded(true);
-            vi.spyOn(AdManage, 'showAd').mockImplementation(async () => tellResult(true));
+        const load = vi.spyOn(AdManage, 'loadAd').mockImplementation(async (_kind, onLoaded, onResult) => {
+            onLoaded(true);
+            vi.spyOn(AdManage, 'showAd').mockImplementation(async () => onResult(true));
         });
         candidates([]);
         const market = show(MARKET, { npcType: NpcType.tea });

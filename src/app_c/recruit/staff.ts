@@ -10,7 +10,7 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-/** Somebody who works at the school. What only teachers have is missing for others. */
+/** An employee. The fields of `Teacher` are missing for others. */
 export interface Staff extends Partial<Teacher> {
     id: number;
     type: number;
@@ -18,7 +18,7 @@ export interface Staff extends Partial<Teacher> {
     image: string;
     starLevel: number;
     level: number;
-    /** The wage an hour. */
+    /** Hourly wage. */
     pay: number;
     des: string;
     skillName: string;
@@ -36,7 +36,7 @@ function staffOf(world: World, id: number, type: number): Staff | undefined {
     return { id, type, name, image, starLevel, level: 1, pay, des, ...skills };
 }
 
-/** Those of a type, in the order in which they came. */
+/** Returns the employees of a type, in the order in which they came. */
 export const staffOfType = (world: World, type: number): Staff[] =>
     [...world.fetchData(Entity, NpcTypeC).iter()].flatMap(([id, { ftype }]) =>
         ftype === type ? (staffOf(world, id, type) ?? []) : [],

@@ -12,8 +12,9 @@ export interface AlbumCard {
     /** Suffix in the name of the frame's image. */
     bgimg: string;
     imgname: string;
-    /** Number of pieces, and below it the number that the next level takes. */
+    /** Number of pieces that the player has. */
     currnum: number;
+    /** Number of pieces that the next level takes. */
     maxnum: number;
     des: string;
     /** Income from its buffs; empty if it has none. */

@@ -12,8 +12,9 @@ interface Props {
     /** Sum of all scores. */
     knowledge: number;
     money: number;
-    /** Average scores of those who leave. */
+    /** Average score in Chinese of those who leave. */
     chinese: number;
+    /** Average score in maths of those who leave. */
     math: number;
 }
 

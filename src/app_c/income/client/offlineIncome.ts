@@ -11,14 +11,14 @@ import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 interface Props {
-    /** How the school's money has changed, below 0 for a loss. */
+    /** Change of the school's money, below 0 for a loss. */
     income: number;
-    /** What the staff has cost meanwhile. */
+    /** Wages that were paid meanwhile. */
     salary: number;
-    /** Who has left school meanwhile. */
+    /** Number of students who have left school meanwhile. */
     stuNum: number;
     adLoadOK: boolean;
-    /** The wages haven't been paid back yet. */
+    /** Whether a video can still pay the wages back. */
     adShowOK: boolean;
 }
 
@@ -27,7 +27,7 @@ const KIND = 'reward';
 
 export const offlineIncomeForelet = new Forelet();
 
-/** The school's accounts of the time that the player was away. */
+/** Reports what the school earned and spent while the player was away. */
 export class OfflineIncome extends PopUp<Props> {
     protected override panelId = 'content';
 
@@ -48,7 +48,7 @@ export class OfflineIncome extends PopUp<Props> {
         if (this.props.salary > 0) this.loadVideo();
     }
 
-    /** In turn plain and highlighted. */
+    /** The comment in three parts; the middle one is highlighted. */
     get comment() {
         return this.props.income >= 0
             ? ['在你离开期间，你的结余任有', '盈余', '，\n干的不错!']

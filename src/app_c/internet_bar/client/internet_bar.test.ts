@@ -58,7 +58,7 @@ const show = (name: string) => {
     page.attach();
     return page;
 };
-/** The teacher stands in the corner, beside these cards. */
+/** Places the teacher in the corner, and the given cards around. */
 const deal = (...around: [cell: Cell, id: number][]) => {
     board.cardList = [0, 1, 2, 3].map(() => [null, null, null, null]);
     board.cardList[0][0] = board.teather;
@@ -172,7 +172,7 @@ describe('the table', () => {
         deal(...all.slice(1).map((cell): [Cell, number] => [cell, cards.Master]), [[0, 1], cards.Trans]);
         board.lastCard = cards.Trans;
         tap([0, 1], 500);
-        // Only where the teacher came from.
+        // Only the teacher's old place is left to come out at.
         expect(board.cardList[0][0]).not.toBeNull();
         expect(table.dirty).toBe(false);
     });

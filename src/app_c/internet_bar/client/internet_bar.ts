@@ -24,32 +24,32 @@ const OVER = 'app_c-internet_bar-client-internet_over-internet_over';
 const OFFER = 'app_c-internet_bar-client-internet_ad-internet_ad';
 const KIND = 'reward';
 
-const FACE_TURNS = 600;
-const BACK_TURNS = 300;
-const SLIDE = 400;
-const READING = 1500;
+const FACE_TURN_MS = 600;
+const BACK_TURN_MS = 300;
+const SLIDE_MS = 400;
+const READING_MS = 1500;
 const REVIVED_MOVES = 10;
 
-/** What a command asks for. */
+/** Values of `state` in a command. */
 const [OPEN, WALK, FIGHT, REVEAL] = [0, 1, 2, 3];
 const NOWHERE: Cell = [-1, -1];
 const CALL = '抓学生';
 
 interface Props {
-    /** The cards as they lie in the world. */
+    /** Rows of cards; null for one that lies face down. */
     cardList: (InternetCardInfo | null)[][];
     currIdx: Cell;
-    /** The card that is being turned over. */
+    /** Place of the card that is being turned over. */
     openIdx: Cell;
     des: string;
     stuNum: number;
     rounds: number;
     movenNum: number;
-    /** A video is ready. */
+    /** Whether a video is ready. */
     adLoadOK: boolean;
 }
 
-/** Nobody is left to look for. */
+/** Whether the teacher has found the boss or the last student. */
 const isWon = ({ lastCard, teather }: InterNetBarC) =>
     teather.blood > 0 && (lastCard === cards.Boss || lastCard === cards.Student3);
 
@@ -60,7 +60,7 @@ export const internetForelet = new Forelet();
 
 /** The table of the internet café's game: a teacher looks for students under its cards. */
 export class InternetBarPage extends Widget<Props> {
-    /** Takes the next tap. */
+    /** Whether the next tap is accepted. */
     dirty = true;
     time?: ReturnType<typeof setTimeout>;
     private teacher?: number;
@@ -85,12 +85,12 @@ export class InternetBarPage extends Widget<Props> {
         if (this.teacher) this.loadVideo();
     }
 
-    /** Nobody can close a page before it stands. */
+    /** Closes the page if there is no teacher. Pages can't be closed any earlier. */
     override attach() {
         if (!this.teacher) this.closePage();
     }
 
-    /** Shows the table as it lies in the world. */
+    /** Reads the table from the world. */
     initCardData({ cardList, currIdx, stuNum, rounds, movenNum }: InterNetBarC) {
         const adLoadOK = !!this.props?.adLoadOK;
         this.props = { cardList, currIdx, stuNum, rounds, movenNum, adLoadOK, des: CALL, openIdx: NOWHERE };
@@ -126,15 +126,15 @@ export class InternetBarPage extends Widget<Props> {
         this.props.des = amount === undefined ? card.des : card.des.replace('X', String(amount));
         this.props.openIdx = idx;
         this.paint();
-        flipInternetCard(this, idOf(idx), () => this.read(card, idx), FACE_TURNS, -1, 1);
+        flipInternetCard(this, idOf(idx), () => this.read(card, idx), FACE_TURN_MS, -1, 1);
         const removeBack = () => {
             this.props.openIdx = NOWHERE;
             this.paint();
         };
-        flipInternetCard(this, idOf(idx, 'mesh'), removeBack, BACK_TURNS, 1, 0);
+        flipInternetCard(this, idOf(idx, 'mesh'), removeBack, BACK_TURN_MS, 1, 0);
     }
 
-    /** The teacher's card slides over, or draws back first to strike. */
+    /** Slides the teacher's card to the tapped one. For a fight it moves back first. */
     moveTeaCard(middle: number, kind: number) {
         const idx = save_con.world.single(OpenInternetCardCmdC).info!.idx;
         const id = idOf(this.props.currIdx);
@@ -145,7 +145,7 @@ export class InternetBarPage extends Widget<Props> {
             teacher.style.transform = [];
             this.arrive(idx, kind);
         };
-        moveInternetCard(this, id, land, SLIDE, to.x - from.x, to.y - from.y, middle);
+        moveInternetCard(this, id, land, SLIDE_MS, to.x - from.x, to.y - from.y, middle);
     }
 
     clickFarCard() {
@@ -157,7 +157,7 @@ export class InternetBarPage extends Widget<Props> {
         const board = save_con.world.single(InterNetBarC);
         this.initCardData(board);
         this.paint();
-        for (const cell of board.insight) flipInternetCard(this, idOf(cell), undefined, FACE_TURNS, -1, 1);
+        for (const cell of board.insight) flipInternetCard(this, idOf(cell), undefined, FACE_TURN_MS, -1, 1);
     }
 
     // ---- a video lets the teacher go on
@@ -203,12 +203,12 @@ export class InternetBarPage extends Widget<Props> {
         save_con.world.single(OpenInternetCardCmdC).info = { idx, state };
     }
 
-    /** The player reads the card, then the teacher steps onto it. */
+    /** Moves the teacher onto the card when the player has had time to read it. */
     private read(card: InternetCardInfo, idx: Cell) {
         this.time = setTimeout(() => {
             if (card.isBlockMove) this.dirty = true;
             this.command(idx, WALK);
-        }, READING);
+        }, READING_MS);
     }
 
     private arrive(idx: Cell, kind: number) {
@@ -223,7 +223,7 @@ export class InternetBarPage extends Widget<Props> {
         else if (isWon(board)) popNew(OVER);
     }
 
-    /** The teacher comes out under any card that lies face down. */
+    /** Moves the teacher to a random card that lies face down. */
     private transfer() {
         const hidden = this.props.cardList.flatMap((row, r) =>
             row.flatMap((card, c): Cell[] => (card ? [] : [[r, c]])),

@@ -8,7 +8,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const levelBtnForelet = new Forelet();
 
-/** The school's badge and name. */
+/** Shows the school's badge and name. */
 export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
     override create() {
         super.create();

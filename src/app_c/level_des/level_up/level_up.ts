@@ -25,7 +25,7 @@ export class LevelUpPage extends Widget<Props> {
     override create() {
         super.create();
         this.props = { ...readLevel(), showTitle: true, showBand: true, showButton: false };
-        // A guide may put the page away before the badge has flown.
+        // Also if a guide closes the page before the badge has flown.
         this.atEnd(() => {
             for (const button of levelBtnForelet.widgets) (button as unknown as { refresh(): void }).refresh();
         });
@@ -54,7 +54,7 @@ export class LevelUpPage extends Widget<Props> {
             land();
             return;
         }
-        // It turns and shrinks about its corner.
+        // The animation scales the badge about its corner.
         const [x, y] = [ASIDE + home.x - from.x, home.y - from.y];
         bookFlyAnim(this, 'levelIcon', -y, -x, land, 1, home.width / from.width, 0, ASIDE, 0);
     }

@@ -16,16 +16,17 @@ import { FrameTime } from 'zu_common/scene/single/global';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 const NAME = 'app_c-luck_draw-client-luck_draw';
-const SLIDE = 250;
-const BELOW = 980;
+const SLIDE_MS = 250;
+const SLIDE_DISTANCE = 980;
 const KIND = 'reward';
 const FRAMES_A_SECOND = 62.5;
 
 interface Props {
-    /** The two lines of the button. */
+    /** First line of the button. */
     txt: string;
+    /** Second line of the button. */
     des: string;
-    /** How long the pool rests; empty when it doesn't. */
+    /** Text with the time until the next wish; empty if there is no need to wait. */
     timer: string;
     adLoadOK: boolean;
 }
@@ -55,14 +56,14 @@ export class LuckDraw extends PopUp<Props> {
         super.firstPaint();
         renewDraws(save_con.world);
         this.calcTime();
-        openWidgetAnimOff(this.panel, SLIDE, () => this.loadVideo(), DIRECTION.negativeY, BELOW);
+        openWidgetAnimOff(this.panel, SLIDE_MS, () => this.loadVideo(), DIRECTION.negativeY, SLIDE_DISTANCE);
     }
 
     get needsVideo() {
         return today().num >= fountainFree;
     }
 
-    /** With each second of the school's clock. */
+    /** Called each game second. */
     calcTime() {
         const { timer, num } = today();
         const timerText = restText((timer - save_con.world.single(FrameTime).count) / FRAMES_A_SECOND);
@@ -74,7 +75,7 @@ export class LuckDraw extends PopUp<Props> {
     }
 
     click() {
-        // Not in `calcTime`: a command that is given during a frame isn't saved.
+        // Not in `calcTime`: commands during a frame aren't saved.
         renewDraws(save_con.world);
         const { free, num } = today();
         if (this.props.timer) return showTip('冷却中');
@@ -98,7 +99,7 @@ export class LuckDraw extends PopUp<Props> {
     }
 
     closePage() {
-        this.slideAway(BELOW);
+        this.slideAway(SLIDE_DISTANCE);
         return true;
     }
 

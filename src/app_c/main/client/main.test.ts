@@ -43,7 +43,7 @@ const childrenOf = (element: Element) => {
 const readText = (element: Element): string =>
     element.tag === 'span' ? String((element as TextElement).nodeValue) : childrenOf(element).map(readText).join('');
 
-/** The screens that were opened since the last question. */
+/** Screens opened since the last call. */
 const news = () => opened.splice(0).map(([screen]) => screen);
 
 beforeEach(async () => {
@@ -116,7 +116,7 @@ test('leads a new player by the hand: one tap, the right staff, and nothing more
     guide().cannotClickGetNpc = false;
     hud.bottomBtnClick(1);
     expect(news()).toEqual([]);
-    // Only the last word counts.
+    // Only the last notice counts.
     notifyMsg('showTips', 'toApoTea');
     notifyMsg('showTips', 'toGetTeacher');
     hud.bottomBtnClick(0);
@@ -132,7 +132,7 @@ test('hands out flyers while the school is open', () => {
         hud.watchFlyersAD();
         return news()[0];
     });
-    // There is no night to skip, in the morning or while it is skipped already.
+    // The night can't be skipped in the morning, nor while it is being skipped.
     expect(answers).toEqual([TIP, OFFER, OFFER, NIGHT]);
     world.single(SkippingNightCmdC).skip(true);
     hud.watchFlyersAD();

@@ -24,26 +24,26 @@ interface BottomButton {
     btnName: string;
     text: string;
     icon: boolean;
-    /** The first guide points at it. */
+    /** Whether a guide points at the button. */
     isTip: boolean;
 }
 
 interface Props {
     bottomBtn: [appoint: BottomButton, staff: BottomButton];
-    /** What a guide points at, by the numbers of `Hint`. */
+    /** What a guide points at; a value of `Hint`. */
     showTips: number;
     showTaskTips: boolean;
     showRightPopbtn: boolean;
     showAdBtn: boolean;
-    /** The kind of staff with which the staff screen opens next. */
+    /** Type of staff for which the staff screen opens next. */
     newbieType: number;
     flyAd: boolean;
     lockBottomBtn: boolean;
-    /** The first guide is over. */
+    /** Whether the first guide is over: the opposite of the saved `isNewbie`. */
     isNewbie: boolean;
     timeshow: boolean;
     isNewbieShow: boolean;
-    /** Something else needs the room of the buttons. */
+    /** Whether the column of offers is hidden, since another page takes its place. */
     isAside: boolean;
     isShowTask: boolean;
     libsIcon: boolean;
@@ -62,12 +62,12 @@ const NIGHT_OFFER = 'app_c-dialog_box-night_tips-night_tips';
 const LIBRARY = 'school01$lib01';
 const WISHING_GARDEN = 'school01$par01';
 
-/** In the first guide the clock comes at this step. */
+/** Step of the first guide from which the clock is shown. */
 const CLOCK_STEP = 12;
 const FLYER_TALK = { group: 136000, kind: 3 };
 
 const guide = () => save_con.world.single(NewBieStepStorC);
-/** A guide says what to tap. */
+/** Whether a guide decides what the player may tap. */
 const isLed = () => guideNow(guide()) !== undefined;
 
 function readBadges() {
@@ -82,7 +82,7 @@ function readBadges() {
 
 const button = (btnName: string): BottomButton => ({ btnName, text: '', icon: true, isTip: false });
 
-/** What stands over the school for good. */
+/** The main screen, which stays over the school. */
 export class Main extends Widget<Props> {
     private isTaskTapped = false;
 
@@ -113,9 +113,9 @@ export class Main extends Widget<Props> {
         keepInSafeArea(this);
     }
 
-    // ---- what others ask for
+    // ---- called by other modules
 
-    /** Brings what the first guide has kept back. */
+    /** Shows what stays hidden during the first guide. */
     noviceFinish() {
         this.change({ isNewbie: !guide().isNewbie });
     }
@@ -123,7 +123,7 @@ export class Main extends Widget<Props> {
     changeRedPoint(complete = false, npcRedPoint = false, appointRedPoint = false) {
         const { props } = this;
         const { libsIcon, showCard } = props;
-        // In its guide the library's button waits for the word.
+        // During the library guide, a notice makes the library's button appear.
         if (guideNow(guide()) !== 'library') this.findRooms();
         const isSame =
             props.npcRedPoint === npcRedPoint &&
@@ -134,7 +134,7 @@ export class Main extends Widget<Props> {
         if (!isSame) this.change({ npcRedPoint, appointRedPoint });
     }
 
-    /** The last task is done. */
+    /** Removes the task button after the last task. */
     closeTask() {
         if (!this.props.isShowTask) return;
         const fade = () => closeTaskBtnAnim(this, 'task', () => this.change({ isShowTask: false }));
@@ -143,7 +143,10 @@ export class Main extends Widget<Props> {
         else fade();
     }
 
-    /** Slides the buttons of one side away, or back. The offers would lie under what comes in their place. */
+    /**
+     * Slides the buttons of one side away, or back. Without the bottom ones the offers are hidden too: the page that
+     * opens there would cover them.
+     */
     hideIcon(position: string, hide: boolean) {
         if (position === 'bottom') this.change({ isAside: hide });
         hideAnim(this, position, position, hide);
@@ -173,13 +176,13 @@ export class Main extends Widget<Props> {
         IDupAnim(this, id);
     }
 
-    /** The school's figures, and the album. */
+    /** Opens the statistics or the album. */
     rightBtnClick(index: number) {
         if (isLed()) return;
         popNew(index === 0 ? 'app_c-statistics-statistics' : 'app_c-card-client-card-card');
     }
 
-    /** The contest of the teachers. */
+    /** Opens the teachers' competition. */
     outsideStudy() {
         popNew('app_c-school_competition-client-school_competition');
     }
@@ -213,7 +216,7 @@ export class Main extends Widget<Props> {
         }, 100);
         this.atEnd(() => clearTimeout(timer));
         if (isLed()) return;
-        // The button is still folding away.
+        // All tasks are done, but the button is still folding away.
         if (save_con.world.single(TaskStoreC).getCurrentTask() === 0) return;
         const newbieTip = this.props.showTaskTips;
         if (newbieTip) {
@@ -250,7 +253,7 @@ export class Main extends Widget<Props> {
 
     openLibs() {
         const record = guide();
-        // Its guide first says why.
+        // A guide introduces the library first.
         if (isLed() && !this.props.libsIconAnim) return;
         this.change({ libsIconAnim: false });
         if (record.libraryStep === 2) {
@@ -266,7 +269,7 @@ export class Main extends Widget<Props> {
         if (!isLed()) popNew('app_c-strategy-strategy_content-strategy_content');
     }
 
-    /** The library and the album have buttons from the day on which their rooms stand. */
+    /** Shows the buttons of the library and the album once their rooms are built. */
     private findRooms() {
         const rooms = save_con.world.single(DecorationStoreC).getUnlockList();
         this.props.libsIcon ||= rooms.includes(LIBRARY);

@@ -10,11 +10,12 @@ import type { Main } from './main';
 /** What a guide points at. */
 export const Hint = { none: 0, home: 1, visitor: 2, clock: 3, flyers: 4 } as const;
 
-/** The places of the two buttons that guides know. */
+/** Index of the appointment button in `bottomBtn`. */
 export const APPOINT = 0;
+/** Index of the staff button in `bottomBtn`. */
 export const STAFF = 1;
 
-/** At one of the two, and no longer at the other. */
+/** Points at one of the two bottom buttons, and no longer at the other. */
 function pointAt(hud: Main, place: number, newbieType = 0) {
     for (const [i, button] of hud.props.bottomBtn.entries()) button.isTip = i === place;
     hud.change({ newbieType });
@@ -57,7 +58,7 @@ const ANSWERS: Answers = {
     'ev-ques': (hud) => hud.quesClick(),
 };
 
-/** Lets the main screen hear of guides and effects, as long as it is open. */
+/** Passes notices from guides and effects to the main screen while it is open. */
 export function answerNotices(findHud: () => Main | undefined) {
     for (const name of Object.keys(ANSWERS) as (keyof Notices)[]) {
         register(name, (data) => {

@@ -23,12 +23,12 @@ const OPENED_BY_GUIDE = 3;
 const MARKS_PER_POINT = 10;
 /** Coins that the paper of the first exam promises. */
 const FIRST_PRIZE = 1200;
-/** In milliseconds. The report opens by itself: a tap that was meant for the screen below must not close it unread. */
-const OPENING_PAUSE = 800;
+/** The report opens by itself: a tap that was meant for the screen below must not close it unread. */
+const OPENING_PAUSE_MS = 800;
 
 interface Props extends ExamReport {
     showGrade: number;
-    /** The guide closes the report itself. */
+    /** Whether the exam guide is running, which closes the report itself. */
     isLed: boolean;
 }
 
@@ -43,7 +43,7 @@ export class SchoolReport extends Widget<Props> {
         super.create();
         const opening = setTimeout(() => {
             this.isOpening = false;
-        }, OPENING_PAUSE);
+        }, OPENING_PAUSE_MS);
         this.atEnd(() => clearTimeout(opening));
         PageManage.addPage(WIDGET_NAME, schoolReportForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
@@ -51,7 +51,7 @@ export class SchoolReport extends Widget<Props> {
         this.setProps({ showGrade: Shown.none, isLed: isLedToExam(), ...readReport() });
         register('showMath', (subject) => this.point(subject), this);
         register('closeShowMask', () => this.highlight(Shown.none), this);
-        // The guide shows it again.
+        // The exam guide opens the report again, so the prize can wait.
         const payUnread = () => isLedToExam() || this.takePrize();
         register('takeExamPrize', payUnread, this);
         this.atEnd(payUnread);
@@ -66,7 +66,7 @@ export class SchoolReport extends Widget<Props> {
         this.props = { ...this.props, ...props };
     }
 
-    /** The guide to the exam takes the report away itself. */
+    /** Called when the player taps beside the report. The exam guide closes the report itself. */
     closeByTap() {
         if (!this.isOpening && !isLedToExam()) this.closePage();
     }

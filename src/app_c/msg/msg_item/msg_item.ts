@@ -9,7 +9,7 @@ const SPACE = '\u00a0'.repeat(8);
 
 export const msgItemForelet = new Forelet();
 
-/** One line of the chat. It crosses the screen and says when it is gone. */
+/** One line of the chat. Sends "barrageAnimEnd" when it has crossed the screen. */
 export class MsgItem extends Widget<{ info: ChatLine }> {
     override setProps(props: Partial<{ info: ChatLine }>) {
         this.props = { ...this.props, ...props };

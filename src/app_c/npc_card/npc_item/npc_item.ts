@@ -15,7 +15,7 @@ interface Props {
 
 export const NpcCardForelet = new Forelet();
 
-/** Somebody of the staff among the others. */
+/** An employee in a list. */
 export class NpcItem extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

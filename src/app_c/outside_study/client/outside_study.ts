@@ -9,7 +9,7 @@ const MAX_STUDENTS = 3;
 
 interface Props {
     teaInfo: TeacherCard[];
-    /** Who goes, by place in the list. */
+    /** Indices of the selected teachers. */
     selectedIdxs: number[];
 }
 

@@ -3,5 +3,5 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const arrowTipsForelet = new Forelet();
 
-/** A finger that taps again and again. Whoever places it turns it to where it points. */
+/** A finger that taps repeatedly. The template around it turns it towards its target. */
 export class ArrowTips extends Widget {}

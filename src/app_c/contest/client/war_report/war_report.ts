@@ -5,6 +5,7 @@ import { type Line, process } from './test';
 interface Props {
     /** Name of the level in which the battle was fought. */
     level: string;
+    /** Name of the opposing school. */
     school: string;
     isWin: boolean;
     process: Line[];

@@ -33,11 +33,13 @@ const DIALOGUE_DELAY_MS = 200;
 interface Props extends Partial<RoomOffer> {
     /** Name of the room's lock, with or without the name of the school. */
     areaPrefix: string;
-    /** Position and id of the tapped sign; missing if another screen has opened the offer. */
+    /** Position of the tapped sign; missing if another screen has opened the offer. */
     pos?: number[];
+    /** Id of the tapped sign. */
     rayId?: number;
-    /** Whether a finger points at the button for a guide, or below for a task. */
+    /** Whether a finger points at the button for a guide. */
     newbieTip?: boolean;
+    /** Whether a finger points at the button for a task. */
     taskTips?: boolean;
     currentPlan?: RoomPlanCfg;
 }

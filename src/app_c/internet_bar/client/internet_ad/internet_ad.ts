@@ -6,7 +6,7 @@ import { Widget } from 'zu_gui/widget/widget';
 const TABLE = 'app_c-internet_bar-client-internet_bar';
 const OVER = 'app_c-internet_bar-client-internet_over-internet_over';
 
-/** Lets the teacher go on for a video. The table hears how it went. */
+/** Offers to continue the game for a video. `InternetBarPage` receives the result of the video. */
 export class InternetAd extends Widget {
     get isReady(): boolean {
         return !!PageManage.getPage(TABLE)?.props.adLoadOK;

@@ -10,17 +10,17 @@ import { Entity } from 'zu_utils/util/ecs';
 
 const TABLE = 'app_c-internet_bar-client-internet_bar';
 const STUDENTS = 3;
-/** What a teacher learns from each student who was caught. */
+/** Experience that the teacher gains for each student who was caught. */
 const EXPERIENCE = 10;
 
 interface Props {
-    /** Students who were caught. */
+    /** Number of students who were caught. */
     stuNum: number;
-    /** What the teacher has learnt by now. */
+    /** The teacher's experience after the game. */
     npcExp: number;
 }
 
-/** What a game in the internet café has brought. */
+/** Shows the result of a game in the internet café. */
 export class InternetOver extends Widget<Props> {
     override create() {
         super.create();
@@ -35,12 +35,12 @@ export class InternetOver extends Widget<Props> {
         world.single(InternetPrizeCmdC).info = { teacher, exp, students: 0 };
     }
 
-    /** Nobody can close a page before it stands. */
+    /** Closes the page if there is nothing to show. Pages can't be closed any earlier. */
     override attach() {
         if (this.props.stuNum === 0) this.close();
     }
 
-    /** The students who were won come to the school. */
+    /** Ends the game. The students who were caught come to the school then. */
     close() {
         save_con.world.single(InterNetBarStateC).game_state = 'end';
         (PageManage.getPage(TABLE) as InternetBarPage | null)?.closePage();

@@ -3,10 +3,10 @@ import type { Cell, InternetCardInfo } from 'app_b/scene/manage/internet_manage'
 import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
-    /** Nothing lies face down. */
+    /** Missing for a card that lies face down. */
     info?: InternetCardInfo | null;
     idx?: Cell;
-    /** The teacher stands here. */
+    /** Whether the teacher is on this card. */
     isTea?: boolean;
 }
 

@@ -5,7 +5,7 @@ interface Props {
     content: [head: string, text: string, picture: string][];
 }
 
-/** How the internet café's game is played. */
+/** Explains the internet café's game. */
 export class RulePage extends Widget<Props> {
     override create() {
         super.create();

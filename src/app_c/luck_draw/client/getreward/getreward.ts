@@ -7,7 +7,7 @@ import { Widget } from 'zu_gui/widget/widget';
 const MONEY = 1;
 const GEMS = 2;
 
-/** How far a card flies to the album, by the number of rows and its place among them. */
+/** Distance in pixels that a card flies to the album, by the number of rows and the index of its row. */
 const FLIGHTS: Record<number, number[]> = { 1: [486], 2: [710, 240], 3: [781, 462, 138] };
 
 interface Props {
@@ -19,7 +19,7 @@ const isCard = (aid: number) => aid >= 20000 && aid <= 30000;
 
 export const getrewardForelet = new Forelet();
 
-/** A row that tells of one reward. */
+/** A row that shows one reward. */
 export class Getreward extends Widget<Props> {
     override firstPaint() {
         super.firstPaint();
@@ -34,7 +34,7 @@ export class Getreward extends Widget<Props> {
     }
 }
 
-/** All rows that show, and how they come and go together. */
+/** The rows that are shown, which appear and disappear together. */
 export const GetrewardManage = {
     list: [] as Getreward[],
 

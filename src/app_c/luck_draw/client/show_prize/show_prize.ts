@@ -10,11 +10,11 @@ const WIDTH = 300;
 const CARDS_AT = 700;
 const ALBUM = { x: 1000, y: 250 };
 
-const RARE_LOOK = 600;
-/** The reveal goes on though a card hasn't come. */
+const RARE_CARD_MS = 600;
+/** The reveal continues without a card that takes longer to load. */
 const CARD_TIMEOUT_MS = 2500;
-const BEFORE_LEAVING = 500;
-const LEAVING = 1100;
+const COLLECT_DELAY_MS = 500;
+const CLOSE_DELAY_MS = 1100;
 
 interface Prize {
     aid: number;
@@ -23,7 +23,7 @@ interface Prize {
 
 interface Props {
     info: Prize[];
-    /** Prizes still in the chest. */
+    /** Number of prizes still in the chest. */
     num: number;
     idx: number;
     /** The gap between cards. */
@@ -36,7 +36,7 @@ const cardOf = ({ aid }: Prize) => getCardCfg(aid + 1 - 10000);
 
 export const showPrizeForelet = new Forelet();
 
-/** What the wishing pool has given: the cards come out of a chest, one with each tap. */
+/** Shows what the wishing pool has given: each tap takes a card out of the chest. */
 export class ShowPrize extends PopUp<Props> {
     private isPlaying = false;
 
@@ -50,14 +50,14 @@ export class ShowPrize extends PopUp<Props> {
         const wid = (this.vdocument.width - WIDTH * count) / (count + 1);
         Object.assign(this.props, { num: count, idx: 0, wid, leftList: [] });
         EffectSceneModelManage.createTreasure();
-        // However it is left, nothing stays behind over the other screens.
+        // Removes the models however the page is closed, so that they don't cover other screens.
         this.atEnd(() => {
             EffectSceneModelManage.removeModel(EFFECT_SCENE_MODELTYPE.TREASURE);
             EffectSceneModelManage.destoryCardEff();
         });
     }
 
-    /** The names over the cards that lie open. */
+    /** Names over the open cards. */
     get labels() {
         const { info, leftList, idx } = this.props;
         return leftList.slice(0, idx).map((left, i) => {
@@ -83,9 +83,9 @@ export class ShowPrize extends PopUp<Props> {
             clearTimeout(wait);
             const isRare = !!card && card.quality >= RARE;
             EffectSceneModelManage.showCardAnim(`CardModel${idx}`, isRare);
-            // The reveal has gone on without this card.
+            // The card came too late, and the reveal has continued without it.
             if (this.props.idx !== idx) return;
-            if (isRare) setTimeout(() => this.endAnim(), RARE_LOOK);
+            if (isRare) setTimeout(() => this.endAnim(), RARE_CARD_MS);
             else this.endAnim();
         };
         EffectSceneModelManage.clickTreasure();
@@ -101,7 +101,7 @@ export class ShowPrize extends PopUp<Props> {
         this.paint();
     }
 
-    /** The pieces fly into the album, the coins into the purse. */
+    /** Closes the page while pieces fly into the album and coins burst. */
     closePage() {
         if (!this.startClosing()) return;
         const { info } = this.props;
@@ -114,7 +114,7 @@ export class ShowPrize extends PopUp<Props> {
                 else remove();
             });
             if (info.some(({ aid }) => aid === MONEY)) EffectSceneModelManage.goldBlast();
-        }, BEFORE_LEAVING);
-        setTimeout(() => this.ok?.(), LEAVING);
+        }, COLLECT_DELAY_MS);
+        setTimeout(() => this.ok?.(), CLOSE_DELAY_MS);
     }
 }

@@ -1,8 +1,8 @@
 import { Btnbg } from 'app_c/btn/btnbg';
 
-/** A toy block of the bottom bar, with its picture standing on it. */
+/** Button of the bottom bar: a toy block with an icon on top. */
 export class Place extends Btnbg {
-    /** There is a grey block to fade from or to. */
+    /** Whether the button has ever been locked, so that a grey block has to fade in or out. */
     wasLocked = false;
 
     get layer() {

@@ -15,7 +15,7 @@ interface Props {
     currNpc: Staff;
 }
 
-/** Somebody who works at the school: what they can do, and whether they stay. */
+/** Details of an employee, with buttons to appoint or dismiss them. */
 export class NpcDetailPage extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };
@@ -29,7 +29,7 @@ export class NpcDetailPage extends Widget<Props> {
         return JOBS[this.props.currNpc.type] ?? '会计';
     }
 
-    /** What stands before the name. */
+    /** Label before the name. */
     get role() {
         const { isMaster, subject } = this.props.currNpc;
         if (isMaster) return '班主任';
@@ -54,7 +54,7 @@ export class NpcDetailPage extends Widget<Props> {
         this.ok?.();
     }
 
-    /** The staff screen behind goes, too. */
+    /** Also closes the staff screen behind this page. */
     private leave() {
         this.closePage();
         notifyMsg('ev-closeReDe');

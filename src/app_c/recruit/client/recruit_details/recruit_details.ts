@@ -35,7 +35,7 @@ export interface Job {
     name: string;
     des: string;
     type: number;
-    /** How many hold it. */
+    /** Number of employees who hold it. */
     num: number;
     hasVacancy: boolean;
     tips: boolean;
@@ -52,7 +52,7 @@ interface Props {
     npcType: number;
     btn: number;
     isNewbie: boolean;
-    /** Turns with each refresh, so that the lists are painted anew. */
+    /** Toggled by each refresh, so that the lists are painted again. */
     dirty: boolean;
     npcTypeList: Job[];
     hasNpcList: Group[];
@@ -63,7 +63,7 @@ interface Props {
 
 export const recruitDetailsForelet = new Forelet();
 
-/** Whom the school looks for, and who works there. */
+/** Staff screen: the posts for which the school recruits, and its employees. */
 export class RecruitDetails extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -82,7 +82,7 @@ export class RecruitDetails extends Widget<Props> {
         register('ev-closeReDe', () => this.closeNewbiePage(), this);
     }
 
-    /** Somebody has come or gone. */
+    /** Called when an employee has come or gone. */
     refresh() {
         this.init();
         this.props.dirty = !this.props.dirty;
@@ -94,7 +94,7 @@ export class RecruitDetails extends Widget<Props> {
         if (!this.isLocked) this.show(btn);
     }
 
-    /** Points at the post that an empty place waits for. */
+    /** Shows the posts and points at one of them. Called for a tap on an empty place. */
     switchPage({ npcType }: { npcType?: number }) {
         if (npcType) this.props.npcType = npcType;
         this.show(SwitchBtn.Recruit);
@@ -114,7 +114,10 @@ export class RecruitDetails extends Widget<Props> {
         this.ok?.();
     }
 
-    /** A guide keeps the player here until the post is chosen. It names one, or there is no way out. */
+    /**
+     * Whether a guide keeps the player here until the post that it names is selected. If it names none, the player may
+     * leave.
+     */
     private get isLocked() {
         return isGuided() && this.props.npcTypeList.some(({ type }) => type === this.props.npcType);
     }
@@ -150,7 +153,7 @@ export class RecruitDetails extends Widget<Props> {
         });
     }
 
-    /** Lists whose time is over are drawn again before the player sees them. */
+    /** Draws new candidates for the lists that have expired. */
     private renewCandidates() {
         const { time } = save_con.world.single(RecruitListStoreC);
         const order = save_con.world.single(RefreshRecruitCmdC);

@@ -17,7 +17,7 @@ interface Props {
     des: Map<number, string[]>;
 }
 
-/** How a post looks: the face of its badge, the rim of the label on it, and somebody who holds it. */
+/** Look of each post: image of its badge, style of the text on it, and portrait of an example. */
 const LOOKS: Record<number, { badge: string; label: string; image: string }> = {
     [NpcType.tea]: { badge: 'chubei_zhaopin_blue', label: 'on_blue', image: 'staff_93012' },
     [NpcType.fin]: { badge: 'chubei_zhaopin_orange', label: 'on_yellow', image: 'staff_83001' },
@@ -28,7 +28,7 @@ const EXAM_HIRE = 6;
 
 export const recruitItemForelet = new Forelet();
 
-/** The posts that the school recruits for. */
+/** Lists the posts for which the school recruits. */
 export class RecruitItem extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -55,7 +55,7 @@ export class RecruitItem extends Widget<Props> {
         notifyMsg('ev-closeReDe');
     }
 
-    /** The guide to the exam still wants a teacher, also from who comes back without being led. */
+    /** Whether the exam guide waits for a teacher. It accepts the hire even if it hasn't led the player here. */
     private isAwaited(npcType: number) {
         return guide().middleEaxmStep === EXAM_HIRE && npcType === NpcType.tea;
     }

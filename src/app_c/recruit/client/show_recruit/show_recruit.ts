@@ -1,11 +1,11 @@
 import { Widget } from 'zu_gui/widget/widget';
 
-const FLASH = 500;
+const FLASH_MS = 500;
 
 interface Props {
     image: string;
     name: string;
-    /** How many stars. */
+    /** Number of stars. */
     level?: number;
     pay?: number;
     isBook?: boolean;
@@ -13,7 +13,7 @@ interface Props {
     lightAnim: 'show' | 'rotate';
 }
 
-/** Somebody new at the school, or a new book in the library. */
+/** Celebrates a new employee, or a new book in the library. */
 export class ShowRecruit extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -25,7 +25,7 @@ export class ShowRecruit extends Widget<Props> {
         const timer = setTimeout(() => {
             this.props.lightAnim = 'rotate';
             this.paint();
-        }, FLASH);
+        }, FLASH_MS);
         this.atEnd(() => clearTimeout(timer));
     }
 

@@ -11,13 +11,13 @@ interface Props {
     info: Group[];
     isNewbie: boolean;
     dirty: boolean;
-    /** The group that is shown. */
+    /** Index of the group that is shown. */
     select: number;
-    /** Classrooms that stand. */
+    /** Number of classrooms that are built. */
     roomNum: number;
 }
 
-/** Whom a free place waits for, and how many places the classrooms give. */
+/** Type of staff of each group, and the number of places that the classrooms give it. */
 const PLACES: { npcType: number; free: (rooms: number) => number }[] = [
     { npcType: NpcType.tea, free: (rooms) => 2 * rooms },
     { npcType: NpcType.fin, free: () => Number.POSITIVE_INFINITY },
@@ -28,7 +28,7 @@ const IN_A_LINE = 4;
 
 export const recruitStoreForelet = new Forelet();
 
-/** Who works at the school, and the places that are left. */
+/** Shows the employees, and the places that are left. */
 export class RecruitStore extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -58,7 +58,7 @@ export class RecruitStore extends Widget<Props> {
         this.paint();
     }
 
-    /** A tap on a place: who works there is shown, and a free one leads to the post. */
+    /** Shows the employee in the tapped place. A free place leads to its post. */
     tapPlace(index: number) {
         const { info, select, roomNum } = this.props;
         const { npcType, free } = PLACES[select];

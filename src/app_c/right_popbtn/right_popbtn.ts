@@ -15,7 +15,7 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
-    /** What is on offer. */
+    /** Name of the offer; a key of `TAPS`. */
     name: string;
     info?: string;
     time?: string;
@@ -23,7 +23,7 @@ interface Props {
     showRightPopbtn: boolean;
     mask: boolean;
     progressbar: boolean[];
-    /** All stars are there: the principal's skill is ready. */
+    /** Whether all stars are collected, so that the principal's skill is ready. */
     isSkill: boolean;
     complete: boolean;
     showLittleTip: boolean;
@@ -35,9 +35,9 @@ export const timeStateBtnForelet = new Forelet();
 
 const TASK = 'rewardTask';
 const STARS = 5;
-/** Steps of the guide to the principal's tasks. */
+/** Last step of the guide to the principal's tasks. */
 const LAST_STEP = 5;
-/** The guide to the exam points at its button. */
+/** Step of the exam guide at which it points at its button. */
 const ANNOUNCED = 1;
 const SKILL_WARNING = 134000;
 
@@ -128,7 +128,7 @@ export class TimeStateBtn extends Widget<Props> {
         } else popNew('app_c-stage_reward-client-question-question', { type, taskId, pos });
     }
 
-    /** The finger has done its work. */
+    /** Removes the finger that points at the button. */
     endHint() {
         notifyMsg('ev-ques');
         this.props.showRightPopbtn = false;

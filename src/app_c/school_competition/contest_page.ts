@@ -3,13 +3,13 @@ import { isLedToLibrary } from 'app_c/decoration/guides';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Widget } from 'zu_gui/widget/widget';
 
-/** A page that waits while the guide to the library is under way. */
+/** A page that the player can't close while the library guide is running. */
 export class ContestPage<Props = object> extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
     }
 
-    /** A place gives way like a button. */
+    /** Plays the sound and the animation of a pressed button. */
     down(id: string) {
         MusicManage.playSound(MUSICPATH.BUTTON);
         IDdownAnim(this, id);
@@ -23,7 +23,7 @@ export class ContestPage<Props = object> extends Widget<Props> {
         if (!isLedToLibrary()) this.newbieClosePage();
     }
 
-    /** Closes whatever a guide says. */
+    /** Closes the page even if the library guide is running. */
     newbieClosePage() {
         this.ok?.();
     }

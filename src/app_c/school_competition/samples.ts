@@ -1,6 +1,6 @@
 import type { TeacherCard } from './teachers';
 
-// The other schools and what has happened against them.
+// Sample data: the levels of the competition, the other schools and past battles.
 
 export const levels = [
     { icon: 'xinshou', name: '新手' },
@@ -12,7 +12,7 @@ export const levels = [
 ];
 
 export interface Report {
-    /** The name of the level. */
+    /** Name of the level. */
     level: string;
     school: string;
     isWin: boolean;
@@ -28,7 +28,7 @@ const fought: [school: string, isWin: boolean, names: string][] = [
     ['大鲸鱼小学', true, '温如玉 冯小圆 方正 江小鱼 海阔天空 贝贝'],
 ];
 
-/** One for each level; three of the own school, then three of the other. */
+/** One report per level. Each has three teachers of the player's school, then three of the other. */
 export const reports: Report[] = fought.map(([school, isWin, names], i) => ({
     level: levels[i].name,
     school,
@@ -39,7 +39,7 @@ export const reports: Report[] = fought.map(([school, isWin, names], i) => ({
 export const OPPONENT = '萝卜小学';
 export const STAGES = 9;
 
-/** The team that waits at every stage. */
+/** The opposing team, which is the same at every stage. */
 export const opponents: TeacherCard[] = [1, 2, 3].map((id) => ({
     id,
     name: '罗卜队长',

@@ -4,24 +4,24 @@ import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { staffOfType } from 'app_c/recruit/staff';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-/** A teacher as the competition sees one. */
+/** A teacher as the competition shows them. */
 export interface TeacherCard {
-    /** The character, or a number of its own for somebody of another school. */
+    /** Entity of the character. Teachers of other schools have numbers of their own. */
     id: number;
     name: string;
     image: string;
-    /** Stars. */
+    /** Number of stars. */
     level: number;
-    /** "Chinese", "Math", or empty for who teaches no class. */
+    /** "Chinese", "Math", or empty for a teacher without a class. */
     subject: string;
     isMaster: boolean;
-    /** The digit of the classroom. */
+    /** Number of the classroom. */
     classIdx?: string;
     skillInfo: string;
     state?: string;
 }
 
-/** All teachers of the school, in the order in which they came. They compete as they were when they were hired. */
+/** Returns the school's teachers in the order in which they came, with the stars that they had when they were hired. */
 export function teachersOf(world: World): TeacherCard[] {
     const records = world.fetchData(Entity, NpcFreeDataC);
     const rows = getSubjectCfg(NpcType.tea);

@@ -36,13 +36,14 @@ export interface ScheduleItem {
     timeStateShow: string;
     timefirst: string;
     timeend: string;
-    /** Game seconds of the day. An end below the start lies behind midnight. */
+    /** Start in game seconds of the day. */
     start: number;
+    /** End in game seconds of the day. It is below the start if the item ends after midnight. */
     end: number;
 }
 
 let rows: school_schedule_cfg[] = [];
-/** From a row's id to its place in the list. */
+/** Index in the list by row id. */
 export const schoolScheduleMap = new Map<number, number>();
 
 function loadRows() {
@@ -66,8 +67,8 @@ export function getTime() {
 }
 
 /**
- * Time of day on the clocks, given the real one. The first guide serves lunch early, so on its first day they show lunch
- * until that time has come.
+ * Returns the time that the clocks show, given the real one. The first guide serves lunch early, so on its first day
+ * they show lunch until that time has come.
  */
 export function getShownTime(text: string, sec: number) {
     const isEarly = sec < DINNER && getTime().n.day < 2 && save_con.world.single(NewBieStepStorC).isNewbie;
@@ -82,7 +83,7 @@ export function getScheduleList(sec: number) {
     return { list, item };
 }
 
-/** Lessons and lunch win over what goes on beside them. */
+/** Items that are shown although others run at the same time: start, end and id. */
 const MAIN_ITEMS: [from: number, to: number, id: number][] = [
     [0, MORNING, 15],
     [FIRSTCLASS, SHOPAM, 2],
@@ -98,7 +99,9 @@ function itemAt(list: ScheduleItem[], sec: number) {
     return (main && byId(list, main[2])) ?? lastBegun(list, sec);
 }
 
-/** The share of an item that is over. Behind midnight the clock starts anew. */
+/**
+ * Returns the elapsed share of an item. An item that ends after midnight continues there, although the clock restarts.
+ */
 export function getProgress(sec: number, { start, end }: Pick<ScheduleItem, 'start' | 'end'>): number {
     const length = end - start;
     if (length >= 0) return Math.abs(floatOperation(sec - start, length || 1, 'div', 2));
@@ -114,21 +117,21 @@ interface Props {
     progress: number;
     currentTimeS: string;
     currentTimeN: number;
-    /** The days fly by. */
+    /** Whether time is running fast. */
     quicken: boolean;
     isNight: boolean;
-    /** A finger points here. */
+    /** Whether a finger points at the panel. */
     showTips: boolean;
 }
 
-/** The picture of all lessons. */
+/** Icon of all lessons. */
 const LESSON = 'richeng_icon_shangke';
 
 export const schoolStateForelet = new Forelet();
 
-/** The time of day and what the school is doing. */
+/** Shows the time of day and what the school is doing. */
 export class SchoolState extends Widget<Props, NewBieStepStorC> {
-    /** What the school does now; a lesson by its subject. */
+    /** Name of the current item; for a lesson, that of its subject. */
     get title() {
         const { title = '', imgname } = this.props.currentSchedule ?? {};
         return imgname === LESSON ? `${SubjectManage.getCurrShowSub()}课` : title;
@@ -163,7 +166,7 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
         this.paint();
     }
 
-    /** Says what begins, also where it goes on beside a lesson or lunch. */
+    /** Announces the item that has just begun, also one that runs beside a lesson or lunch. */
     popTimeTips() {
         const { schedule, currentTimeN, currentSchedule } = this.props;
         const { timeStateShow: title } = lastBegun(schedule, currentTimeN) ?? currentSchedule ?? {};

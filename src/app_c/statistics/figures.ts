@@ -27,11 +27,11 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-// What the school's figures screen shows, as the school is now.
+// Reads the current figures of the school for the statistics screen.
 
 const characters = <C extends Component>(type: Class<C>) => save_con.world.fetchComponent(Entity, type) as Multi<C>;
 
-/** The last one is no income of the students: they only shop there. */
+/** Left out of the income from students: they only shop there. */
 const SHOPPING = '超市购物';
 
 export function readMoney() {

@@ -13,19 +13,19 @@ import { HandlerResult } from 'zu_utils/util/event';
 import { type RoomFigures, readMoney, readResults, readRooms } from './figures';
 
 type Props = ReturnType<typeof readMoney> & {
-    /** 1: what is built, 2: what is learnt. */
+    /** 1 for what is built, 2 for what is learnt. */
     pageIdx: number;
     decorationList: RoomFigures[];
     achInfo: ReturnType<typeof readResults>;
 };
 
 const WIDGET_NAME = 'app_c-statistics-statistics';
-/** The camera looks a little below what it shows. */
+/** Distance by which the camera looks below its target. */
 const BELOW = 8;
 
 export const statisticsForelet = new Forelet();
 
-/** The school in figures. They are read once, when the screen opens. */
+/** Statistics of the school, read once when the screen opens. */
 export class Statistics extends Widget<Props> {
     override create() {
         super.create();
@@ -46,7 +46,7 @@ export class Statistics extends Widget<Props> {
         this.paint();
     }
 
-    /** Leads to a room, or to the lock in its place. */
+    /** Moves the camera to a room, or to its lock with the offer to build it. */
     goroom(index: number) {
         const { uname, isUnlock, load } = this.props.decorationList[index];
         if (!isUnlock && load <= 0) return;

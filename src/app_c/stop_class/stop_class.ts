@@ -8,13 +8,13 @@ import { Forelet } from 'zu_gui/widget/forelet';
 const NAME = 'app_c-stop_class-stop_class';
 
 interface Props {
-    /** Which pupil speaks, in two digits. */
+    /** Number of the portrait of the student who speaks, in two digits. */
     iconIdx: string;
 }
 
 export const stopClassForelet = new Forelet();
 
-/** A class strikes until somebody teaches it. */
+/** Tells the player that a class is on strike because it has no teacher. */
 export class StopClassPage extends PopUp<Props> {
     protected override panelId = 'content';
 

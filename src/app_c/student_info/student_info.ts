@@ -12,11 +12,11 @@ export const studentInfoForelet = new Forelet();
 
 const SEATS = 8;
 
-/** Places for students: each table at the front of a classroom stands for eight. */
+/** Returns the number of places for students: eight for each table in `CLASS_REGULAR`. */
 export const getMaxNum = (decoration?: Decoration | null): number =>
     SEATS * (decoration?.unlockList.filter((uname) => CLASS_REGULAR.test(uname)).length ?? 0);
 
-/** Students who have enrolled. */
+/** Returns the number of enrolled students. */
 export function getStuNum(people: Multi<NpcFreeDataC>): number {
     let count = 0;
     for (const [, data] of people.iter()) if (data.getFreeData('enrolment') === '1') count++;
@@ -28,7 +28,7 @@ interface State {
     people: Multi<NpcFreeDataC>;
 }
 
-/** How many students the school has, and for how many it has room. */
+/** Shows the number of students, and the number of places for them. */
 export class StudentInfo extends Widget<{ stu: number; max: number }, State> {
     override create() {
         super.create();

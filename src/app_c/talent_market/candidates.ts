@@ -4,12 +4,12 @@ import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { firstStars, getSkillCfg, getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-/** What the market calls each kind of staff. */
+/** Names of the types of staff in the market. */
 const TITLES: Record<number, string> = { [NpcType.tea]: '老师', [NpcType.fin]: '会计', [NpcType.che]: '厨师' };
 
 export const titleOf = (npcType: number) => TITLES[npcType] ?? '';
 
-/** Somebody whom the school can hire. */
+/** A person whom the school can hire. */
 export interface Candidate {
     id: number;
     name: string;
@@ -18,7 +18,7 @@ export interface Candidate {
     /** The price of hiring. */
     needMoney: number;
     des: string;
-    /** Stars. */
+    /** Number of stars. */
     level: number;
     type: string;
     skill: string;
@@ -40,10 +40,10 @@ export const candidateIds = (world: World, npcType: number) => world.single(Recr
 export const candidatesOf = (world: World, npcType: number): Candidate[] =>
     candidateIds(world, npcType).flatMap((id) => candidateOf(npcType, id) ?? []);
 
-/** The place of the one whom a guide speaks of. */
+/** Returns the index of the candidate whom a guide tells the player to hire. */
 export const guidedChoice = (npcType: number, count: number) => Math.min(npcType === NpcType.tea ? 1 : 0, count - 1);
 
-/** A guide speaks of those who look for work when a school opens. Who has been hired since is left out. */
+/** Offers the candidates of a new school, since the guides talk about them. Those hired since are left out. */
 export function inviteGuided(world: World, npcType: number) {
     const lists = world.single(RecruitListStoreC);
     const people = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];

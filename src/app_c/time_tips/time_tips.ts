@@ -4,7 +4,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const timeTipsForelet = new Forelet();
 
-/** Says what begins in the school. */
+/** Announces what begins in the school. */
 export class TimeTips extends Widget<{ title: string; top: number }> {
     override create() {
         super.create();

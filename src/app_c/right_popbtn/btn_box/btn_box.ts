@@ -8,7 +8,7 @@ interface Entry {
     name: string;
     img?: string;
     time?: string;
-    /** A picture; the principal's task is none. */
+    /** Whether the button shows an image. The principal's task shows stars instead. */
     mostof?: boolean;
 }
 
@@ -16,7 +16,7 @@ const WIDGET_NAME = 'app_c-right_popbtn-btn_box-btn_box';
 
 export const btnBoxForelet = new Forelet();
 
-/** The column of buttons for what is on offer for a while. */
+/** Column of buttons for temporary offers. */
 export class BtnBox extends Widget<{ info: Entry[]; tipIndex: number }> {
     override create() {
         super.create();
@@ -46,7 +46,7 @@ export class BtnBox extends Widget<{ info: Entry[]; tipIndex: number }> {
         notify(this.parentNode, 'ev-quesClick');
     }
 
-    /** A finger points at this button, and the others are dimmed. */
+    /** Points a finger at a button and dims the others. Without a name, ends that. */
     private point(name?: string) {
         this.props.tipIndex = this.props.info.findIndex((entry) => entry.name === name);
         this.paint();

@@ -6,11 +6,11 @@ import { levels, type Report, reports } from 'app_c/school_competition/samples';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 const MAX_NAME_LENGTH = 4;
-/** The last level waits for those who have won all others. */
+/** Number of open levels. The last one stays locked. */
 const OPEN_LEVELS = 5;
 
 interface Props {
-    /** 0 for the levels, 1 for what has been fought. */
+    /** 0 for the levels, 1 for the reports of battles. */
     selectedTab: number;
     competitionCfg: typeof levels;
     competitionResInfo: Report[];
@@ -18,7 +18,7 @@ interface Props {
 
 export const schoolCompetitionForelet = new Forelet();
 
-/** Where the school's teachers can compete, and how it went before. */
+/** Shows the levels in which teachers can compete, and reports of past battles. */
 export class SchoolCompetition extends ContestPage<Props> {
     readonly openLevels = OPEN_LEVELS;
 

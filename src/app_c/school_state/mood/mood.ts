@@ -4,7 +4,7 @@ import { NpcTotalMoodC } from 'app_b/ecs/component/npc_cmd_c';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
-/** From the best down: from which mood on, with which face and colour. */
+/** Face and colour of the mood, the best first. `from` is the lowest mood of each. */
 const BANDS = [
     { from: 81, icon: 'tb_happy', color: '#50b842' },
     { from: 41, icon: 'tb_haipa', color: '#f4bc4a' },
@@ -13,12 +13,12 @@ const BANDS = [
 
 export const checkMood = (mood: number) => BANDS.find(({ from }) => mood >= from)!;
 
-const PULSE = 300;
-const REST = 3000;
+const PULSE_MS = 300;
+const REST_MS = 3000;
 
 export const moodForelet = new Forelet();
 
-/** How the students feel, all together. */
+/** Shows the average mood of all students. */
 export class Mood extends Widget<{ mood: number; icon: string; color: string }> {
     private lastFace?: string;
     private isResting = false;
@@ -35,13 +35,13 @@ export class Mood extends Widget<{ mood: number; icon: string; color: string }> 
         const { icon } = this.props;
         const isNew = icon !== this.lastFace;
         if (!isNew && this.isResting) return;
-        moodChangeAnim(this, 'icon', PULSE);
+        moodChangeAnim(this, 'icon', PULSE_MS);
         this.lastFace = icon;
         if (isNew) return;
         this.isResting = true;
         const timer = setTimeout(() => {
             this.isResting = false;
-        }, REST);
+        }, REST_MS);
         this.atEnd(() => clearTimeout(timer));
     }
 

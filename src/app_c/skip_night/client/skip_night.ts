@@ -14,29 +14,30 @@ import { HandlerResult } from 'zu_utils/util/event';
 import { type SkipNightBG, skipNightBGForelet } from './skip_night_bg';
 
 interface Props {
-    /** The game second of the day at which the night is left. */
+    /** Game second of the day from which the rest of the night is skipped. */
     timeline: number;
     time: string;
     isShow: boolean;
 }
 
 const WIDGET_NAME = 'app_c-skip_night-client-skip_night';
-/** Game seconds of a night, and the real milliseconds that skipping them takes. */
+/** Length of a night in game seconds. */
 const NIGHT_LENGTH = 345;
-const SKIP_TIME = 5000;
+/** Real time that skipping a whole night takes. */
+const SKIP_TIME_MS = 5000;
 const BEFORE_MIDNIGHT = 570;
 
 export const skipNightForelet = new Forelet();
 
-/** How long the rest of a night takes at high speed. */
+/** Returns the real milliseconds that skipping the rest of the night takes. */
 export function timeToSkip(sec: number) {
     const passed = sec < MORNING ? sec + SECONDCLASS : sec - BEFORE_MIDNIGHT;
-    return SKIP_TIME * floatOperation(FREEACTIVE - passed, NIGHT_LENGTH, 'div', 2);
+    return SKIP_TIME_MS * floatOperation(FREEACTIVE - passed, NIGHT_LENGTH, 'div', 2);
 }
 
-/** Counts the real seconds down that a skipped night still takes. */
+/** Counts down the real seconds until the skipped night is over. */
 export class SkipNight extends PopUp<Props> {
-    /** When the countdown reaches zero. */
+    /** Timestamp at which the countdown reaches zero. */
     timer = 0;
     protected override panelId = 'content';
 

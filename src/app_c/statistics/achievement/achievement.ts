@@ -5,9 +5,9 @@ import { Widget } from 'zu_gui/widget/widget';
 
 const BAR = 597;
 
-/** How far the school is from its next level, and who teaches how well. */
+/** Shows how far the school is from its next level, and how well each class is taught. */
 export class Achievement extends Widget<ReturnType<typeof readResults>> {
-    /** A bar that is full when enough is there, also when nothing is asked for. */
+    /** Returns the length of a bar, which is full if the goal is reached or 0. */
     bar(value: number, goal: number) {
         return value >= goal ? BAR : Math.round((BAR * value) / goal);
     }

@@ -7,7 +7,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 interface Props {
     pointNum: number;
-    /** Where the strip of both pages lies, in percent of its width. */
+    /** Horizontal position of the strip with both pages, in percent of its width. */
     contentX: number;
     percentage: boolean;
     moveStart: boolean;
@@ -17,7 +17,7 @@ interface Props {
 }
 
 const WIDGET_NAME = 'app_c-strategy-strategy_content-strategy_content';
-/** How far a page must be pulled to turn. */
+/** Distance that a page must be dragged to turn, in percent like `contentX`. */
 const TURNS_AT = 17;
 const placeOf = (page: number) => (1 - page) * 50;
 

@@ -14,9 +14,9 @@ declare module 'zu_utils/util/reach' {
 export const knowledgeForelet = new Forelet();
 
 const STEPS = 120;
-const DURATION = 2000;
+const DURATION_MS = 2000;
 
-/** What the students have learnt, all together. */
+/** Shows how much all students have learnt. */
 export class Knowledge extends Widget<{ data: number }, KnowledgeC> {
     override create() {
         super.create();
@@ -45,7 +45,7 @@ export class Knowledge extends Widget<{ data: number }, KnowledgeC> {
 
 type Counter = Widget<{ data: number }>;
 
-/** Lets the icon of an open counter beat, from the console. */
+/** Plays the animation of the open counter's icon; for the browser's console. */
 export const showroll = () =>
     knowledgeForelet.getWidget<Knowledge>('app_c-student_info-knowledge-knowledge')?.rolling();
 
@@ -64,6 +64,6 @@ export function rolling(start: number, difference: number, counter: Counter | un
         show(isOver ? target : floatOperation(start, step * passed, 'add', 1));
         if (isOver) clearInterval(timer);
         passed++;
-    }, DURATION / STEPS);
+    }, DURATION_MS / STEPS);
     counter.atEnd(() => clearInterval(timer));
 }

@@ -39,7 +39,7 @@ import { ZUSYS } from 'zu_sys/index';
 export { getTaskCfg };
 
 interface Props {
-    /** The first guide points at the button. */
+    /** Whether the first guide points at the button. */
     newbieTip?: boolean;
     complete: boolean;
     cfg?: TaskCfg;
@@ -48,15 +48,15 @@ interface Props {
     next?: number;
     award?: number;
     awardType?: number;
-    /** Plain and highlighted words in turn. */
+    /** The description in parts, plain and highlighted in turn. */
     desShow: string[];
 }
 
 const MODULE = 'app_c/task/client/task';
 const WIDGET_NAME = 'app_c-task-client-task';
-/** These ask for students. The first time, the way there is shown. */
+/** First task that asks for students. It also shows the player where the flyers are. */
 const FLYER_TASK = { id: 3, name: '招揽8个学生' };
-/** The camera looks a little below what it shows. */
+/** Distance by which the camera looks below its target. */
 const BELOW = 8;
 
 export const taskForelet = new Forelet();
@@ -66,9 +66,9 @@ function lookAt(uname: string) {
     if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - BELOW }, false);
 }
 
-/** What the player shall do, what it earns, and the way there. */
+/** Shows the current task and its award, and leads to where it can be done. */
 export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoration }> {
-    /** The next task is set already, but this page still speaks of the last one. */
+    /** Whether the award was claimed. The next task is set then, but the page still shows the old one. */
     private isClaimed = false;
 
     override create() {
@@ -129,7 +129,7 @@ export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoratio
         ways[target.type ?? 0]?.(target);
     }
 
-    /** A room by its lock, or a piece of furniture by its full name. */
+    /** Leads to a room, given its lock, or to a piece of furniture, given its full name. */
     unlockTask(name: string) {
         this.closePage();
         if (name.includes('lock') && !name.includes('_')) {
@@ -183,7 +183,7 @@ export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoratio
         const cfg = getTaskCfg()?.get(id);
         if (!cfg) {
             this.props = { desShow: [], complete: false };
-            // It isn't in the tree yet when it opens.
+            // A page can't be closed while it is being created.
             setTimeout(() => this.closePage());
             return;
         }

@@ -58,10 +58,10 @@ export function checkUnlockingConditions(
     return !task || task.condition.every(isMet);
 }
 
-/** These are there or not: their task counts all of them. */
+/** Conditions that are met or not, without anything in between. The progress counts those that are met. */
 const ONE_BY_ONE: number[] = [Condition.built, Condition.appointed];
 
-/** How far a task is done. Its first condition says what is counted. */
+/** Returns the progress of a task. Its first condition decides what is counted. */
 export function countProgress(task: TaskCfg, school: School): Progress {
     const [first] = task.condition;
     const count = first && COUNTS[first.k];
@@ -70,7 +70,7 @@ export function countProgress(task: TaskCfg, school: School): Progress {
         return [task.condition.filter((one) => count(one, school, task)[0]).length, task.condition.length];
     }
     const [now, total] = count(first, school, task);
-    // Only the last `x` are this task's.
+    // Only the last `x` belong to this task, the others to earlier ones.
     return first.x ? [first.x - (total - now), first.x] : [now, total];
 }
 
@@ -89,7 +89,7 @@ const recruit = ({ npcType, target }: TaskCfg, { v }: TaskCondition): Guide => (
     unlock: target,
 });
 
-/** The only room in question, or the first that hasn't got what the task asks for. */
+/** Returns the only room that matches, or the first that lacks what the task asks for. */
 function findRoom({ target }: TaskCfg, { v }: TaskCondition, decoration: Decoration) {
     const rooms = matching(target, decoration);
     if (rooms.length === 1) return rooms[0];
@@ -108,7 +108,7 @@ const GUIDES: Record<number, (task: TaskCfg, condition: TaskCondition, decoratio
     [Condition.appointed]: () => ({ type: TaskType.appoint }),
 };
 
-/** Where "go" leads from a task. */
+/** Returns where the "go" button of a task leads. */
 export function getGuioTargetUnlock(task: TaskCfg, decoration: Decoration): GuideTarget {
     for (const condition of task.condition) {
         const guide = GUIDES[condition.k]?.(task, condition, decoration);
@@ -119,14 +119,14 @@ export function getGuioTargetUnlock(task: TaskCfg, decoration: Decoration): Guid
 
 const SHOWN_AWARDS = [1, 2];
 
-/** What the player is shown as the award: coins or diamonds. */
+/** Returns the award that the player is shown: coins or diamonds. */
 export function analysisAward(task: TaskCfg | null | undefined) {
     if (task) return task.awards.filter(({ k }) => SHOWN_AWARDS.includes(k)).pop();
     if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('无效的配置');
     return undefined;
 }
 
-/** Cuts a text at its marks: plain, highlighted, plain ... */
+/** Splits a text at its marks into plain and highlighted parts, in turn. */
 export function splitDes(text: string, [open, close]: readonly string[] = ['【', '】']): string[] {
     const [first, ...marked] = text.split(open);
     return [
@@ -135,7 +135,7 @@ export function splitDes(text: string, [open, close]: readonly string[] = ['【'
     ];
 }
 
-/** The same for texts that have marks. */
+/** Like `splitDes`, but returns nothing for a text without marks. */
 export function splitDesTwo(text: string, [open, close]: readonly string[] = ['[', ']']): string[] {
     const [first, ...rest] = text.split(open);
     const marked = rest.filter((part) => part !== '');

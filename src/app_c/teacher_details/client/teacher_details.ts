@@ -5,11 +5,11 @@ import { type Staff, staffOfType } from 'app_c/recruit/staff';
 import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
-    /** Without it the page begins with the first teacher of the school. */
+    /** The teacher to show first. By default it is the first one of the school. */
     currNpc?: Staff;
 }
 
-/** A teacher: what they can do now, and what the next level brings. */
+/** Shows the abilities of a teacher, now and on the next level. */
 export class TeacherDetails extends Widget<Props> {
     override setProps(props?: Props) {
         this.props = { ...this.props, ...props };

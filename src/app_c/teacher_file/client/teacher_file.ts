@@ -11,7 +11,7 @@ interface Props {
 
 export const teacherFileForelet = new Forelet();
 
-/** What is known of a teacher, of the own school or another. */
+/** Shows details of a teacher of any school. */
 export class TeacherFile extends ContestPage<Props> {
     override newbieClosePage() {
         PageManage.clear(NAME);

@@ -8,7 +8,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const subTipsForelet = new Forelet();
 
-/** The subject of the lesson that has begun. It stays open as long as the lesson lasts. */
+/** Shows the subject of the current lesson, as long as the lesson lasts. */
 export class SubTips extends Widget<{ subject: string; top: number; left: number }> {
     override create() {
         super.create();

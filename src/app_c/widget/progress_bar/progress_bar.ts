@@ -11,7 +11,7 @@ export const progressForelet = new Forelet();
 const HOUR = 30;
 const hidden: Half = { isShown: false, angle: 0 };
 
-/** What is left of the game hour, as a ring of two halves. */
+/** Shows the rest of the game hour as a ring, made of two halves. */
 export class ProgressAnim extends Widget<{ left: Half; right: Half }> {
     override create() {
         super.create();

@@ -20,11 +20,12 @@ type Timer = ReturnType<typeof setTimeout>;
 
 const BOX = 'app_c-right_popbtn-btn_box-btn_box';
 const TASK = 'rewardTask';
-/** The first timed button from the top, and from one to the next. */
+/** Distance in pixels of the first offer's button from the top. */
 const FIRST = 569;
+/** Distance in pixels from one button to the next. */
 const NEXT = 183;
 
-/** A star for a right answer flies into the button of the principal's task. */
+/** Shows whether an answer was right. If so, a star flies into the button of the principal's task. */
 export class SuccessAnim extends Widget<Props> {
     private timers = new Set<Timer>();
 

@@ -3,14 +3,14 @@ import { getRealNode } from 'zu_gui/widget/painter';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import type { Widget } from 'zu_gui/widget/widget';
 
-// Movements that screens have in common. Each plays once on the element of that id, and then calls back.
+// Animations that screens share. Each plays once on the element with the given id, then calls `done`.
 
 type Screen = Widget | null | undefined;
 type Done = () => void;
 
 const move = (screen: Screen, id: string, motion: Motion, done?: Done) => playOn(screen, id, motion, done);
 
-/** Flies away while it turns and shrinks. */
+/** Lets an element fly away while it turns and shrinks. */
 export function bookFlyAnim(
     screen: Screen,
     id: string,
@@ -32,7 +32,7 @@ export function bookFlyAnim(
     move(screen, id, { name: 'openAnim', duration: 800, steps: { transform } }, done);
 }
 
-/** From one size to the other and back, at these shares of the time. */
+/** Steps for scaling up and back. The last parameter gives their times, as shares of the duration. */
 const pulse = (from: number, to: number, [up, stay, down]: number[]): Steps => [
     ...[0, `scale(${from})`, up, `scale(${to})`],
     ...[stay, `scale(${to})`, down, `scale(${from})`],
@@ -41,13 +41,16 @@ const pulse = (from: number, to: number, [up, stay, down]: number[]): Steps => [
 export const scaAnim = (screen: Screen, id: string, from: number, to: number, done?: Done, duration = 800) =>
     move(screen, id, { name: 'scaAnim', duration, steps: { transform: pulse(from, to, [0.2, 0.5, 1]) } }, done);
 
-/** Two beats. */
+/** Scales an element up and back twice. */
 export function scaIconAnim(screen: Screen, id: string, from: number, to: number, done?: Done, duration = 800) {
     const transform = [...pulse(from, to, [0.1, 0.25, 0.5]), ...pulse(from, to, [0.6, 0.75, 1]).slice(2)];
     move(screen, id, { name: 'scaAnim', duration, steps: { transform } }, done);
 }
 
-/** "left" and "right" come in from there; "left-..." and "right-..." pass by. */
+/**
+ * Steps for a horizontal movement: "left" and "right" enter from that side, "left-..." and "right-..." cross the
+ * screen.
+ */
 const crossing = (side: string, start: string, end: string): Steps => {
     const isLeft = side.startsWith('left');
     const last = side.includes('-') ? `${isLeft ? '' : '-'}${end}` : '0px';
@@ -66,7 +69,7 @@ export function hideAnim(screen: Screen, id: string, side: string, hide: boolean
     move(screen, id, { name: 'hideAnim', duration, steps: { transform: [0, from, 1, to] } }, done);
 }
 
-/** Passes the parent at the same speed, however long it is. */
+/** Moves an element across its parent. The speed doesn't depend on the element's length. */
 export function barrageMoveAnim(screen: Screen, id: string, side = 'left', done?: Done, duration = 1000) {
     const element = screen?.tree && getRealNode(findNodeByAttr(screen.tree, 'id', id));
     if (!element) return;
@@ -76,7 +79,7 @@ export function barrageMoveAnim(screen: Screen, id: string, side = 'left', done?
     move(screen, id, motion, done);
 }
 
-/** Rises out of the school and fades. */
+/** Lets a text rise and fade out. */
 export function textPopAnim(screen: Screen, id: string, done?: Done) {
     const transform = [
         ...[0, 'scale(1) translateY(50px)', 0.25, 'scale(1.1) translateY(0px)', 0.5, 'scale(1) translateY(-50px)'],

@@ -14,15 +14,15 @@ const PLACES = 3;
 interface Props {
     /** All teachers of the school. */
     teaInfo: TeacherCard[];
-    /** Who goes, by place. */
+    /** The selected team, by place. */
     battleTeaInfo: (TeacherCard | undefined)[];
-    /** The place that is being filled, -1 for none. */
+    /** Index of the place that is being filled, -1 for none. */
     setIdx: number;
 }
 
 export const chooseBattleteaForelet = new Forelet();
 
-/** The school's team for a battle. */
+/** Lets the player put together the school's team for a battle. */
 export class ChooseBattletea extends ContestPage<Props> {
     override create() {
         super.create();

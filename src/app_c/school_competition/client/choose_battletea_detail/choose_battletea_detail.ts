@@ -6,15 +6,15 @@ import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 interface Props {
-    /** Who can still join the team. */
+    /** Teachers who can still join the team. */
     teaInfo: TeacherCard[];
-    /** -1 for nobody. */
+    /** Index of the selected teacher, -1 for none. */
     selectedIdx: number;
 }
 
 export const chooseBattleteaDetailForelet = new Forelet();
 
-/** Finds a teacher for a place in the team. */
+/** Lets the player select a teacher for one place in the team. */
 export class ChooseBattleteaDetail extends ContestPage<Props> {
     readonly attributes = ['信心值', '知识', '管理', '灵光', '沉稳'];
 
@@ -27,7 +27,7 @@ export class ChooseBattleteaDetail extends ContestPage<Props> {
         return inColumns(this.props.teaInfo);
     }
 
-    /** A second tap takes the choice back. */
+    /** Selects a teacher, or deselects them if they are selected already. */
     selectTea(index: number) {
         if (!this.props.teaInfo[index]) return;
         this.props.selectedIdx = this.props.selectedIdx === index ? -1 : index;

@@ -10,7 +10,7 @@ import { HandlerResult } from 'zu_utils/util/event';
 const NAME = 'app_c-school_competition-client-choose_stage-choose_stage';
 
 interface Props {
-    /** The name of the level. */
+    /** Name of the level. */
     comName: string;
     competitionStageCfg: number[];
     teaInfo: TeacherCard[];
@@ -18,7 +18,7 @@ interface Props {
 
 export const chooseStageForelet = new Forelet();
 
-/** The stages of a level, and who waits there. */
+/** Shows the stages of a level and the opponents there. */
 export class ChooseStage extends ContestPage<Props> {
     readonly opponent = OPPONENT;
 
@@ -41,7 +41,7 @@ export class ChooseStage extends ContestPage<Props> {
     }
 }
 
-/** A battle has begun. */
+/** Closes the page when a battle begins. */
 Register.add(REGISTER_KEY.close_competition, () => {
     (chooseStageForelet.getWidget(NAME) as ChooseStage | undefined)?.newbieClosePage();
     return HandlerResult.OK;

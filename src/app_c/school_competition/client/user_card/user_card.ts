@@ -8,19 +8,20 @@ interface Props {
     showState?: boolean;
     showSub?: boolean;
     showName?: boolean;
-    /** Chosen among the others. */
+    /** Whether the card is selected. */
     selectedIdxs?: boolean;
 }
 
 const FRAME = 212;
 const FACE = 150;
-/** What the portrait gets of the card where a line is left out. */
+/** Height that the portrait gains where the name is left out. */
 const NAME = 34;
+/** Height that the portrait gains where the lines below it are left out. */
 const LINES = 68;
 
 export const userCardForelet = new Forelet();
 
-/** A teacher of any school, on a card. */
+/** Card of a teacher of any school. */
 export class UserCard extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -30,7 +31,7 @@ export class UserCard extends Widget<Props> {
         return this.props.val.subject === 'Chinese' ? '语文' : '数学';
     }
 
-    /** Some pictures show people from head to foot; the card shows their upper half. */
+    /** Whether the image shows the whole figure, of which the card shows the upper half. */
     get isFigure() {
         return this.props.val.image.startsWith('mod_');
     }
@@ -40,7 +41,7 @@ export class UserCard extends Widget<Props> {
         return FACE + (showName ? 0 : NAME) + (showSub ? 0 : LINES);
     }
 
-    /** The name covers the lower end of the portrait. */
+    /** Size and position of the portrait. The name covers its lower end. */
     get photo() {
         const size = this.props.showSub ? 240 : 272;
         const top = this.height - size + (this.props.showName ? 26 : 0);

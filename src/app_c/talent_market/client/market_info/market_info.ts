@@ -11,15 +11,16 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { closeMarketPage } from '../market_list/market_list';
 
-/** How long the school lives on after a hire that a guide has led to. */
-const ARRIVAL = 200;
+/** Time that the clock runs after a hire during a guide, so that the new employee can arrive. */
+const ARRIVAL_MS = 200;
 const HIRE_FIRST = 1;
 
 interface Props {
     info: Candidate;
     npcType: number;
-    /** The card's place among the others, and how many there are. */
+    /** Index of the card. */
     newbieChoose: number;
+    /** Number of cards. */
     count: number;
     isNewbie: boolean;
     isMidEaxmNewbie: boolean;
@@ -27,7 +28,7 @@ interface Props {
 
 export const marketInfoForelet = new Forelet();
 
-/** A candidate. */
+/** Card of a candidate. */
 export class MarketInfo extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         const led = { isNewbie: guide().isNewbie, isMidEaxmNewbie: isLedToExam() };
@@ -42,7 +43,7 @@ export class MarketInfo extends Widget<Props> {
         return this.props.isNewbie || this.props.isMidEaxmNewbie;
     }
 
-    /** While a guide runs, only one card hires. */
+    /** Whether this is the only card that can hire while a guide is running. */
     get isChoice() {
         const { newbieChoose, count, npcType } = this.props;
         return newbieChoose === guidedChoice(npcType, count);
@@ -53,13 +54,13 @@ export class MarketInfo extends Widget<Props> {
         if (isLed && !this.isChoice) return;
         if (isLed) pauseFrameTime(false);
         const isHired = this.hire();
-        if (isLed && isHired) this.goOn();
-        // Who is refused can come back later, but not during the first guide.
+        if (isLed && isHired) this.continueGuide();
+        // After a refusal the exam guide lets the player leave and come back later; the first guide doesn't.
         if (isLed && (isHired || this.props.isMidEaxmNewbie)) setTimeout(closeMarketPage);
         notify(this.parentNode, 'ev-clickClose', {});
     }
 
-    /** Whether the school has taken the candidate. */
+    /** Orders the hire. Returns false if it is refused. */
     private hire(): boolean {
         const { npcType, info } = this.props;
         const answer = save_con.world.single(RecruitNpcState);
@@ -68,10 +69,10 @@ export class MarketInfo extends Widget<Props> {
         return answer.info !== before && answer.info?.state === RecruitNpcStateFlag.success;
     }
 
-    /** The guide has got whom it wanted. */
-    private goOn() {
+    /** Continues the guide after the hire. */
+    private continueGuide() {
         if (guide().step === HIRE_FIRST) addStep();
         if (this.props.isMidEaxmNewbie) addMidEaxmStep();
-        setTimeout(() => pauseFrameTime(true), ARRIVAL);
+        setTimeout(() => pauseFrameTime(true), ARRIVAL_MS);
     }
 }

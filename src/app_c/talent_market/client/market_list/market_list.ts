@@ -28,7 +28,7 @@ interface Props {
     title: string;
     idList: number[];
     npcList: Candidate[];
-    /** How long until new candidates come. */
+    /** Text with the time until new candidates come. */
     timer: string;
     adLockOK?: boolean;
     isNewbie: boolean;
@@ -36,7 +36,7 @@ interface Props {
 
 export const marketListForelet = new Forelet();
 
-/** Whom the school can hire for a kind of work. */
+/** The talent market: lists the candidates for one type of staff. */
 export class MarketList extends Widget<Props> {
     private isOpen = true;
 
@@ -61,12 +61,12 @@ export class MarketList extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        // The clock may stand, and then it tells nobody.
+        // While the clock is paused, nothing else updates the time.
         CountDownManage.refreshMarketTime();
         this.loadVideo();
     }
 
-    /** Somebody was hired, or new candidates have come. */
+    /** Called when a candidate was hired, or when new ones have come. */
     refreshPage() {
         this.init();
         this.paint();
@@ -98,7 +98,7 @@ export class MarketList extends Widget<Props> {
         this.loadVideo();
     }
 
-    /** A guide keeps the player here as long as there is somebody to hire. */
+    /** Closes the market, but not during a guide while there are candidates to hire. */
     close() {
         if (!isGuided() || this.props.npcList.length === 0) this.closeNewbie();
     }

@@ -23,19 +23,19 @@ import { Widget } from 'zu_gui/widget/widget';
 interface Props {
     cfg?: TaskCfg;
     name: string;
-    /** The tasks of the first days shine. */
+    /** Whether the button shines, as it does for the first tasks. */
     isGuide: boolean;
     totalNum: number;
     nowNum: number;
-    /** The name is too long for its place. */
+    /** Whether the name is too long for its place and has to scroll. */
     isRoll: boolean;
 }
 
 const GUIDED_TASKS = 15;
-/** Place of a task in its order. In the present one, the numbers after the eighth are 100 higher. */
+/** Returns the position of a task, counted from 1. Ids after the eighth are 100 higher, except in old saves. */
 const placeOf = (id: number) => id % 100;
-const FITS = 5;
-/** How a new task comes. */
+const MAX_NAME_LENGTH = 5;
+/** Animation with which a new task appears. */
 const unfold = {
     name: 'unfoldAnim',
     duration: 400,
@@ -56,7 +56,7 @@ const stores = () => {
     };
 };
 
-/** The task that the player is at, and how far it is done. */
+/** Shows the current task and its progress. */
 export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
     get ratio() {
         const { nowNum, totalNum } = this.props;
@@ -77,14 +77,14 @@ export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
         if (cfg !== this.props.cfg) playOn(this, 'progress', unfold);
     }
 
-    /** Folds the plate away. */
+    /** Folds away the plate with the task's name and progress. */
     closeProgress(done?: () => void) {
         const plate = findNodeByAttr(this.tree, 'id', 'progress');
         if (plate) closeTaskWordAnim(plate, done);
         else done?.();
     }
 
-    /** Whether anything shows that didn't before. */
+    /** Reads the task and its progress. Returns whether anything has changed. */
     private read(): boolean {
         const { task, newbie, decoration, npc, classBind, flyers } = this.state;
         const id = task.getCurrentTask();
@@ -98,7 +98,7 @@ export class TaskBtn extends Widget<Props, ReturnType<typeof stores>> {
         const [nowNum, totalNum] = countProgress(cfg, { decoration, people: npc.npcNum, posts: classBind, flyers });
         const isGuide = !newbie.isNewbie && placeOf(id) <= GUIDED_TASKS;
         const old = this.props;
-        this.props = { cfg, name, isGuide, nowNum, totalNum, isRoll: name.length > FITS };
+        this.props = { cfg, name, isGuide, nowNum, totalNum, isRoll: name.length > MAX_NAME_LENGTH };
         return Object.entries(this.props).some(([key, value]) => old[key as keyof Props] !== value);
     }
 }

@@ -8,7 +8,7 @@ const ROW = 199;
 
 export const progressiveForelet = new Forelet();
 
-/** The whole day, to scroll through. It begins with what goes on now. */
+/** Scrollable schedule of the whole day. It opens at the current item. */
 export class Progressive extends Widget<{ schedule: ScheduleItem[]; scroll: number }> {
     override firstPaint() {
         super.firstPaint();

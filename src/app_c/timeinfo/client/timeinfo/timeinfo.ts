@@ -30,29 +30,30 @@ interface Props {
     currentTimeS: string;
     timeFormat: { s: string; n: TimeProcessInfo };
     schedule: ScheduleItem[];
-    /** What goes on now, and how far each of it is. */
+    /** The current items. */
     scheduleList: ScheduleItem[];
+    /** Elapsed share of each current item. */
     progress: number[];
-    /** The first guide points at the way out. */
+    /** Whether the first guide points at the way out. Before that, it keeps the page open. */
     showTips: boolean;
 }
 
 const WIDGET_NAME = 'app_c-timeinfo-client-timeinfo-timeinfo';
 const LESSON = '上课';
-const SLIDE = 980;
-const SLIDE_TIME = 250;
+const SLIDE_DISTANCE = 980;
+const SLIDE_MS = 250;
 const Talk = { opened: 112000, closed: 113000 } as const;
 
 export const timeInfoForelet = new Forelet();
 
-/** What goes on beside the lessons: from when to when, by the item's id. */
+/** Items that run beside the lessons: start, end and id. */
 const BESIDE: [from: number, to: number, id: number][] = [
     [COOKING, SHOPAM, 2],
     [SHOPAM, DINNER, 3],
     [DINNER + 30, THIRDCLASS, 6],
 ];
 
-/** What goes on at a second of the day. Lessons are called by their subject from then on. */
+/** Returns the items that run at a second of the day. Gives lessons in `schedule` the name of their subject. */
 export function getScheduleListByTime(
     sec: number,
     schedule: ScheduleItem[],
@@ -66,7 +67,7 @@ export function getScheduleListByTime(
     return running;
 }
 
-/** The school's day: what goes on now, and the whole programme. */
+/** Schedule of the school's day, with the current items first. */
 export class Timeinfo extends PopUp<Props, { newbie: NewBieStepStorC }> {
     override create() {
         super.create();
@@ -81,7 +82,7 @@ export class Timeinfo extends PopUp<Props, { newbie: NewBieStepStorC }> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnimOff(this.panel, SLIDE_TIME, () => this.arrive(), DIRECTION.negativeY, SLIDE);
+        openWidgetAnimOff(this.panel, SLIDE_MS, () => this.arrive(), DIRECTION.negativeY, SLIDE_DISTANCE);
     }
 
     setTime(text: string, clock: TimeProcessInfo) {
@@ -94,7 +95,7 @@ export class Timeinfo extends PopUp<Props, { newbie: NewBieStepStorC }> {
         if (this.isClosing || (isNewbie && !this.props.showTips)) return HandlerResult.BREAK_OK;
         this.props.showTips = false;
         this.paint();
-        this.slideAway(SLIDE, () => {
+        this.slideAway(SLIDE_DISTANCE, () => {
             close(this);
             if (!isNewbie) return;
             moveToSecondOrgPre('school01$cla01');

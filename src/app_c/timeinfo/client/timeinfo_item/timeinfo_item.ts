@@ -3,5 +3,5 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const timeInfoItemForelet = new Forelet();
 
-/** One item of the day. */
+/** One item of the schedule. */
 export class TimeInfoItem extends Widget {}

@@ -8,7 +8,7 @@ import { seeToMoney } from './guides';
 
 vi.mock('app_a/util/open', () => ({ popTip() {} }));
 
-test('what a guide has helped to pay is there after a restart', async () => {
+test('desks and money are still there after a restart if a guide has helped to pay', async () => {
     const school = await openSchool({ begin: beginNewSchool });
     const office = new Office(school.world);
     const purse = school.world.single(CurrencyStoreC);

@@ -33,7 +33,7 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-test('a tap ends a celebration only once it says so, and the buttons come back once', () => {
+test('a tap ends a celebration only after its hint has appeared, and shows the buttons again once', () => {
     const mask = open({ manual: true, delay: 1500 });
     mask.exitEffect();
     expect([stage.texts(mask), hidden, mask.isGone]).toEqual([[], [true], false]);
@@ -44,7 +44,7 @@ test('a tap ends a celebration only once it says so, and the buttons come back o
     expect([hidden, mask.isGone]).toEqual([[true, false], true]);
 });
 
-test('what may not be cut short ends by itself', () => {
+test('a celebration without `manual` ignores taps and ends by itself', () => {
     const mask = open({});
     vi.advanceTimersByTime(5000);
     mask.exitEffect();

@@ -7,7 +7,7 @@ import { GoldTipsManage } from './gold_tips_manage';
 
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn() }));
 
-test('the items of an hour fall one after the other, each below the last, and are forgotten as they go', async () => {
+test('drops the notes of a payment one below the other, and removes their entries when they close', async () => {
     const { show, texts } = await openScreenStage('app_c-gold-gold_msg');
     vi.useFakeTimers();
     const notes: GoldMsg[] = [];

@@ -6,7 +6,7 @@ import type { ChatMsg } from './msg';
 const BARRAGE = 'app_c-msg-msg';
 const say = (des: string) => notifyMsg('msg', { des, idx: '01' });
 
-test('eight lines at once, each on a lane of its own, until it has left', async () => {
+test('shows up to eight lines, each in a lane of its own until it has left the screen', async () => {
     const { show, texts } = await openScreenStage(BARRAGE);
     say('nobody listens');
     const barrage = show(BARRAGE) as ChatMsg;

@@ -77,7 +77,7 @@ describe('the staff screen', () => {
         expect(countHints()).toEqual([1, 1]);
     });
 
-    test('renews only the lists whose time is over', () => {
+    test('renews only the lists that have expired', () => {
         const order = world.single(RefreshRecruitCmdC);
         const { info, time } = world.single(RecruitListStoreC);
         const clerks = info.get(NpcType.fin);
@@ -90,7 +90,7 @@ describe('the staff screen', () => {
         expect(info.get(NpcType.fin)).toBe(clerks);
     });
 
-    test('a guide lets the player out only through the post that it names', () => {
+    test('during a guide the player can leave only through the post that it names', () => {
         Object.assign(guide(), { isNewbie: true });
         const screen = show(STAFF, { npcType: NpcType.fin }) as RecruitDetails;
         screen.closePage();
@@ -106,8 +106,8 @@ describe('the staff screen', () => {
     });
 });
 
-describe('who works here', () => {
-    test('a class master who is dismissed leaves posts, school and payroll', () => {
+describe('the details of an employee', () => {
+    test('dismisses a class master', () => {
         const [master] = staffOfType(world, NpcType.tea).filter(({ isMaster }) => isMaster);
         const screen = show(DETAILS, { currNpc: master });
         expect(stage.texts(screen)).toEqual(expect.arrayContaining(['班主任', master.name, '职业：老师', '任命']));
@@ -118,7 +118,7 @@ describe('who works here', () => {
         expect(screen.ok).toHaveBeenCalledOnce();
     });
 
-    test('only teachers can be appointed, but anybody can be dismissed, and nobody has a skill by mistake', () => {
+    test('offers posts only to teachers, and can dismiss a clerk without a skill too', () => {
         const [clerk] = staffOfType(world, NpcType.fin);
         const screen = show(DETAILS, { currNpc: { ...clerk, skillInfo: '' } });
         const texts = stage.texts(screen);
@@ -156,7 +156,7 @@ describe('the talent market', () => {
         expect(market.ok).toHaveBeenCalled();
     });
 
-    test('a video that was watched brings others', async () => {
+    test('a watched video brings new candidates', async () => {
         const load = vi.spyOn(AdManage, 'loadAd').mockImplementation(async (_kind, onLoaded, onResult) => {
             onLoaded(true);
             vi.spyOn(AdManage, 'showAd').mockImplementation(async () => onResult(true));
@@ -171,7 +171,7 @@ describe('the talent market', () => {
         vi.mocked(AdManage.showAd).mockRestore();
     });
 
-    test('a guide finds whom it speaks of, and the player can pay for them', async () => {
+    test('the teacher of whom a guide speaks is in the list, and the player can pay for the hire', async () => {
         ({ world } = await openSchool({ begin: beginNewSchool }));
         Object.assign(guide(), { isNewbie: false, middleEaxmStep: 6, step: 34 });
         purse().info = { add: 10, cost: 0 };
@@ -183,7 +183,7 @@ describe('the talent market', () => {
         expect(guide()).toMatchObject({ middleEaxmStep: 7, step: 35 });
     });
 
-    test('during a guide one card hires, and a refusal moves nothing on', () => {
+    test('during a guide only one card hires, and a refused hire doesn’t advance the guide', () => {
         vi.useFakeTimers();
         Object.assign(guide(), { middleEaxmStep: 6, step: 40 });
         candidates([91002, 95003]);

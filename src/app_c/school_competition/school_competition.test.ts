@@ -106,7 +106,7 @@ test('a player chooses a level and a stage, changes the team and goes into battl
     expect([stages, team].map(isOpen)).toEqual([false, false]);
 });
 
-test('the guide to the library keeps pages open, but a battle still ends the choice of its stage', () => {
+test('the library guide keeps pages open, but a battle still closes the choice of its stage', () => {
     const [stages, team] = [show(STAGES, { comName: '校级' }), show(TEAM)];
     world.single(NewBieStepStorC).libraryStep = 5;
     (stages as Widget & { closePage(): void }).closePage();
@@ -129,7 +129,7 @@ test('three teachers at most go to another school', () => {
     expect(choose(2)).toBe('3/3');
 });
 
-test('a teacher knows more on the next level, and the page turns to the others', () => {
+test('the details of a teacher show the next level, and lead to the other teachers', () => {
     const [master, other] = staffOfType(world, NpcType.tea) as Staff[];
     const page = show(DETAILS, { currNpc: { ...master, know: 10, knowAdd: 2.5, admin: 9, adminAdd: 3 } });
     const seen = ['1班·班主任 语文', '知识：10', '知识：12.5', '管理：12.0'];
@@ -138,7 +138,7 @@ test('a teacher knows more on the next level, and the page turns to the others',
     expect(stage.texts(page)).toContain(other.name);
 });
 
-test('a class on strike holds the school until the player has answered', () => {
+test('the notice of a strike blocks taps on the school until it is closed', () => {
     vi.useFakeTimers();
     const notice = show(STRIKE, { iconIdx: '09' });
     expect(PageManage.judgeBlock()).toBe(true);

@@ -28,7 +28,7 @@ test('the clock follows the day, also past midnight', async () => {
     expect([699, 100].map((sec) => getProgress(sec, { start: 675, end: 195 }))).toEqual([0.1, 0.6]);
 });
 
-test('a bell says what begins, and not again what has begun before', async () => {
+test('announces what each bell begins, and nothing twice', async () => {
     const { show } = await openScreenStage(CLOCK);
     await openSchool();
     const clock = show(CLOCK) as SchoolState;
@@ -64,7 +64,7 @@ test('on the first day of the guide it shows lunch until lunch has come', async 
     expect(timeAt(false, 1, 210)).toBe('07:00');
 });
 
-test('faces change with the mood', () => {
+test('the face depends on the mood', () => {
     expect([81, 80.99, 41, 40.99].map((mood) => checkMood(mood).icon)).toEqual([
         'tb_happy',
         'tb_haipa',

@@ -6,7 +6,7 @@ import { findFacilities } from 'content/school/wishes';
 import { expect, test } from 'vitest';
 import { readMoney, readResults, readRooms } from './figures';
 
-test('figures are those of the school', async () => {
+test('reads money, students and rooms from the school', async () => {
     const { world } = await openSchool();
     // This card pays every hour.
     world.single(BuffC).set(7, [{ money: 12 } as Buff]);
@@ -23,7 +23,7 @@ test('figures are those of the school', async () => {
     expect(rooms().get(last)!.isUnlock).toBe(true);
 });
 
-test('only a room that lacks nothing is complete', async () => {
+test('a room is complete only with all its facilities', async () => {
     const { world } = await openSchool();
     const office = new Office(world);
     office.acceptGift(10_000_000);
@@ -37,7 +37,7 @@ test('only a room that lacks nothing is complete', async () => {
     expect(load()).toBe(100);
 });
 
-test('at the top the school is compared with the top', async () => {
+test('a school at the highest level is compared with that level', async () => {
     const { world } = await openSchool();
     const level = world.single(SchoolLevelC);
     level.updateLevel(9);

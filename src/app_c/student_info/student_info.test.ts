@@ -7,7 +7,7 @@ import { expect, test } from 'vitest';
 
 const COUNT = 'app_c-student_info-student_info';
 
-test('counts the students who are there: none when a term is over', async () => {
+test('counts the enrolled students, and shows 0 when all have left', async () => {
     const { show, texts } = await openScreenStage(COUNT);
     const { world } = await openSchool();
     world.registerSystem('schoolUISys', new SchoolUISys());

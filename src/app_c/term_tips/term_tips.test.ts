@@ -7,7 +7,7 @@ vi.mock('zu_gui/main', async (original) => ({ ...(await original<object>()), clo
 
 const BAND = 'app_c-term_tips-term_tips';
 
-test('leaves when its motion is over, whether somebody waits for it or not', async () => {
+test('closes when its animation ends, with or without a callback', async () => {
     const { show } = await openScreenStage(BAND);
     const alone = show(BAND, { ter: 2, day: 3 }) as TermTips;
     const awaited = show(BAND, { ter: 2, day: 3 }) as TermTips;

@@ -19,13 +19,13 @@ test('shows every card once, and as unknown until it is found', () => {
 });
 
 test.each([
-    ['on its way', 5, 2, { level: 2, currnum: 5, maxnum: 8 }],
-    ['beyond its last level', 1200, 6, { level: 5, currnum: 999, maxnum: 999 }],
+    ['that has some pieces', 5, 2, { level: 2, currnum: 5, maxnum: 8 }],
+    ['with more pieces than its last level takes', 1200, 6, { level: 5, currnum: 999, maxnum: 999 }],
 ])('a card %s', (_case, num, level, shown) => {
     expect(read(1010, num, level)[0]).toMatchObject(shown);
 });
 
-test('a card that pays at a moment pays each time, as the album says', () => {
+test('every card that pays for an event pays each time, as the album says', () => {
     const hourly = [7, 8];
     const cards = [...getMap(CardCfg)!.values()].filter(({ cardID }) => !hourly.includes(cardID));
     const buffs = cards.flatMap(({ affect }) => affect.map((id) => getMap(BuffCfg)!.get(id)!));

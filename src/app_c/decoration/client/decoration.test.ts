@@ -39,7 +39,7 @@ describe('the offer of a room', () => {
     const open = (areaPrefix: string) => stage.show(ROOM, { areaPrefix });
     const answer = () => world.single(UnlockAreaRoomControlCmdC).getInfo()?.state;
 
-    test('names what the room brings, costs and follows', () => {
+    test('shows what the room gives, costs and requires', () => {
         expect(stage.texts(open('cla06lock'))).toEqual(
             expect.arrayContaining(['六班教室', '8 个学生、2 位老师的名额', '5秒', '五班教室', '30000']),
         );
@@ -58,7 +58,7 @@ describe('the offer of a room', () => {
         expect(purse().hasCurrency()).toBe(left);
     });
 
-    test('the library waits for its guide, whoever opens the offer', () => {
+    test('the library can’t be built before its guide has started', () => {
         world.single(NewBieStepStorC).libraryStep = 0;
         const dialog = open('lib01lock');
         stage.tap(dialog, '建造');
@@ -152,7 +152,7 @@ describe('the facilities of a room', () => {
         expect(levels).toEqual([1, 1, 2, 3]);
     });
 
-    test('the guide waits until its desk is paid for', async () => {
+    test('the guide continues only once its desk is paid for', async () => {
         const { areaFacilities } = await import('./unlock/unlock');
         areaFacilities.splice(0, areaFacilities.length, ...rows());
         build(0);

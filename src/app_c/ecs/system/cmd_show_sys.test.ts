@@ -69,7 +69,7 @@ test('a room stands three seconds after it was paid for', () => {
     expect(tips()).toEqual(['成功开启']);
 });
 
-test('a facility is new or better', () => {
+test('reports each upgrade of a facility until its last level', () => {
     setMoney(100_000);
     const levels = [1, 2, 3, 4].map(() => {
         office.buyFacility(DESK);
@@ -90,7 +90,7 @@ test('a label shows what a facility earns per hour, not per meal', () => {
     create.mockRestore();
 });
 
-test('a hire is celebrated, and a classroom that keeps a teacher isn’t mourned', () => {
+test('celebrates a hire, and reports the removal from a post only if the classroom has no other teacher', () => {
     setMoney(100_000);
     office.seeCandidates(NpcType.tea);
     const [first, second] = world.single(RecruitListStoreC).info.get(NpcType.tea)!;
@@ -135,13 +135,13 @@ describe('the mark over a room without staff', () => {
     });
     afterEach(() => void vi.restoreAllMocks());
 
-    test('comes when a school without money lets everybody go', () => {
+    test('appears when a school without money dismisses its staff', () => {
         world.single(EconomyC).spendInfoUpdata(100_000);
         setMoney(0);
         expect(markedRooms()).toContain('school01$fin01');
     });
 
-    test('comes when the last teacher is dismissed, and again over a better table', () => {
+    test('appears when the last teacher is dismissed, and again over a better table', () => {
         office.dismiss(findTeacher());
         expect(markedRooms()).toContain(TABLE);
         // The old table has taken its mark along.
@@ -151,7 +151,7 @@ describe('the mark over a room without staff', () => {
     });
 });
 
-test('whoever comes back on another day draws for nothing again', () => {
+test('renews the free draws on another day', () => {
     const draws = world.single(LuckDrawInfoSingle);
     const come = (last_day: number) => {
         Object.assign(draws.info, { free: 3, num: 5, last_day });

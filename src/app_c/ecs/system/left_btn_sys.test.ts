@@ -9,7 +9,7 @@ const button = { showBtn: vi.fn(), hiddenBtn: vi.fn() };
 vi.mock('app_b/widget/utils/open_screen', () => ({ findScreen: () => button }));
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 
-test('news wait behind the button: a tap tells one, and those that nobody wants to hear go by themselves', async () => {
+test('keeps news behind a button: a tap shows the oldest, and unread ones expire', async () => {
     const school = await openSchool();
     school.world.registerSystem('leftBtnShowSys', new LeftBtnShowSys());
     const news = school.world.single(TeacherLeveupShowC);

@@ -33,7 +33,7 @@ beforeEach(async () => {
     world.single(SalaryStoreC).info = 30;
 });
 
-test('who was away for three minutes hears once what has happened; who was away for less has missed nothing', async () => {
+test('reports an absence of more than three minutes, and only once', async () => {
     await comeBack(179);
     expect(popNew).not.toHaveBeenCalled();
     await comeBack(181);
@@ -43,13 +43,13 @@ test('who was away for three minutes hears once what has happened; who was away 
     expect(popNew).not.toHaveBeenCalled();
 });
 
-test('where nothing has happened there is nothing to tell', async () => {
+test('opens no report if nothing has changed', async () => {
     world.single(SalaryStoreC).info = 0;
     await comeBack(3600, 0);
     expect(popNew).not.toHaveBeenCalled();
 });
 
-test('what a crash took from the school is no loss, neither at the next start nor later', async () => {
+test('never reports money as a loss that the save lacks after a crash', async () => {
     const frame = world.single(FrameTime);
     await comeBack(3600, 50, frame.count + 100);
     expect(popNew).not.toHaveBeenCalled();
@@ -60,7 +60,7 @@ test('what a crash took from the school is no loss, neither at the next start no
     expect(popNew).not.toHaveBeenCalled();
 });
 
-test('the first guide is not interrupted by it', async () => {
+test('doesn’t interrupt the first guide', async () => {
     world.single(NewBieStepStorC).isNewbie = true;
     await comeBack(3600);
     expect(popNew).not.toHaveBeenCalled();

@@ -9,7 +9,7 @@ import { openSchool } from 'content/school/open';
 import { expect, test } from 'vitest';
 import { RedPointSys } from './red_point_sys';
 
-test('badges call for staff, posts and awards, and go when all is done', async () => {
+test('shows badges for missing staff, open posts and awards, and removes them afterwards', async () => {
     const { world } = await openSchool();
     world.registerSystem('redPointSys', new RedPointSys());
     const badges = () => Object.fromEntries(world.single(RedPointState).getRedPoint());
@@ -29,7 +29,7 @@ test('badges call for staff, posts and awards, and go when all is done', async (
     expect([world.single(TaskStoreC).getCurrentTask(), badges().task]).toEqual([2, false]);
 });
 
-test('no badge for a post whose room is missing', async () => {
+test('shows no badge for a post whose room isn’t built', async () => {
     const { world } = await openSchool({ begin: beginUnguided });
     world.registerSystem('redPointSys', new RedPointSys());
     world.single(LoginMainEndCmdC).state = true;

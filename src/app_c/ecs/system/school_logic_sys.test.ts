@@ -127,13 +127,13 @@ test.each<Refusal>([
     expect(ask((await begin()).office)).toBe(code);
 });
 
-test('what is free can be had with debts, too', async () => {
+test('a school in debt can still take what is free', async () => {
     const { world, office } = await begin();
     world.single(CurrencyStoreC).changeMoney(3050, false);
     expect([world.single(CurrencyStoreC).hasCurrency(), office.buyBook(10201)]).toEqual([-50, BookStateFlag.success]);
 });
 
-test('who watches a hire hears of each effect in its order', async () => {
+test('notifies listeners of all effects of a hire, in a fixed order', async () => {
     const { world, office } = await begin();
     world.single(RecruitListStoreC).info.set(tea, [93012]);
     const heard: string[] = [];
@@ -160,7 +160,7 @@ test('who watches a hire hears of each effect in its order', async () => {
     ]);
 });
 
-test('whoever is hired is celebrated with the stars that the market showed', async () => {
+test('celebrates a hire with the stars that the market showed', async () => {
     const { world, office } = await begin();
     office.acceptGift(90_000);
     office.buildRoom('school01$can01');
@@ -171,7 +171,7 @@ test('whoever is hired is celebrated with the stars that the market showed', asy
     }
 });
 
-test('whoever is hired from the end of a list leaves the same new list after a restart', async () => {
+test('a hire that empties the list of candidates gives the same new list after a restart', async () => {
     for (const seed of [1, 2, 3, 4, 5, 6]) {
         const save: Device = new Map();
         const { world, office, run } = await begin({ save, seed });
@@ -191,7 +191,7 @@ test('whoever is hired from the end of a list leaves the same new list after a r
 describe('a room', () => {
     const canteen = 'school01$can01';
 
-    test('is paid for once, stands when its building has been shown, and until then the school is not written down', async () => {
+    test('is paid for once, and counts as built when its construction has been shown', async () => {
         const { world, office } = await begin({ isWatched: true });
         const control = world.single(UnlockAreaRoomControlCmdC);
         const isBuilt = () => world.single(DecorationStoreC).getUnlockList().includes(canteen);
@@ -205,7 +205,7 @@ describe('a room', () => {
         expect(audit(world)).toEqual([]);
     });
 
-    test('stands at once for whoever orders what is in it', async () => {
+    test('is finished at once by an order for something in it', async () => {
         const { office } = await begin({ isWatched: true });
         office.buildRoom(canteen);
         expect(office.hire(che, 72001)).toBe(1);
@@ -213,7 +213,7 @@ describe('a room', () => {
     });
 });
 
-test('a school without money and income keeps whom it can pay; who goes leaves no post, skill or wage behind', async () => {
+test('a bankrupt school keeps the staff that it can pay; those who go leave no post, skill or wage behind', async () => {
     const { world, office } = await begin();
     office.acceptGift(60_000);
     office.buildRoom('school01$can01');
@@ -245,7 +245,7 @@ test.each([3, 4])('a teacher appointed to classroom %i uses its blackboard', asy
     expect(byNamegetRealEid(data?.getFreeData('blackboard') ?? '')).toEqual(expect.any(Number));
 });
 
-test('what a class master does for the lessons ends with the next one', async () => {
+test('the bonus of a class master ends when another one is appointed', async () => {
     const { world, office } = await begin();
     office.acceptGift(5000);
     for (const [i, id] of [92001, 93012].entries()) {
@@ -271,7 +271,7 @@ test('a facility changes how long its use takes as soon as it is bought', async 
     expect(time()).toBe(before - 500);
 });
 
-test('who was dismissed in the log of an older game, where they had another face, stays away', async () => {
+test('replays a dismissal from an older log that knows the teacher by another name', async () => {
     const { world, office } = await begin();
     const staff = () => [...world.single(NpcStoreC).getNpcMap().keys()];
     const before = staff();
@@ -280,7 +280,7 @@ test('who was dismissed in the log of an older game, where they had another face
     expect(staff()).toEqual(before);
 });
 
-test('wishes come from the festive table at first and every tenth time, and fill the album', async () => {
+test('draws the first of every ten wishes from the general table, and fills the album', async () => {
     const { world, office } = await begin();
     const album = new Map<number, number>();
     let coins = 0;
@@ -307,7 +307,7 @@ test('wishes come from the festive table at first and every tenth time, and fill
     expect([...world.single(NpcStoreC).getNpcMap().values()].filter((type) => type === dep)).toHaveLength(1);
 });
 
-test('a day of wishes stays the day on which it began, however often it is played again', async () => {
+test('a replay keeps the day on which the wishes were renewed', async () => {
     const save: Device = new Map();
     const { world, office, run } = await begin({ save });
     office.wish();
@@ -322,7 +322,7 @@ test('a day of wishes stays the day on which it began, however often it is playe
     expect(again.last_day).toBeCloseTo(last_day, -5);
 });
 
-test('pupils who have waited for a desk sit down when it comes', async () => {
+test('a student who has waited for a desk gets it when it is bought', async () => {
     const { world, office } = await begin();
     world.single(NpcCreateCmdC).createNpc(null, stu, null, null, true);
     const [student] = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];

@@ -50,7 +50,7 @@ test('money counts up in 120 frames and falls at once', async () => {
     expect(money).toHaveLength(61);
 });
 
-test('more money while it counts lets it count on from where it is', async () => {
+test('more money during a count continues from the shown amount', async () => {
     const { currency, money, run, start } = await watch();
     currency.changeMoney(120);
     run(60);
@@ -63,7 +63,7 @@ test('more money while it counts lets it count on from where it is', async () =>
     expect(money).toHaveLength(180);
 });
 
-test('a paused clock, under which nothing can count, shows the new balance at once', async () => {
+test('shows the new balance at once while the clock is paused', async () => {
     const { world, currency, money, run, start } = await watch();
     const clock = world.single(PauseSingle);
     currency.changeMoney(120);
@@ -78,7 +78,7 @@ test('a paused clock, under which nothing can count, shows the new balance at on
     expect(money.at(-1)).toBe(start + 421);
 });
 
-test('an advertisement counts the income up by all that comes in, and its end takes that back', async () => {
+test('an ad adds the gross income to the shown income until it ends', async () => {
     const { world, income, run } = await watch();
     const economy = world.single(EconomyC);
     economy.economyInfoUpdata(0, true);
@@ -93,7 +93,7 @@ test('an advertisement counts the income up by all that comes in, and its end ta
     expect(income.at(-1)).toBeNaN();
 });
 
-test('the double income is still shown after a restart, and a card that pays as soon as the school has it', async () => {
+test('shows the doubled income after a restart too, and that of a new card at once', async () => {
     const before = await watch();
     before.world.single(DoubleProfitCmdC).trigger();
     // Long enough for the school to be saved.

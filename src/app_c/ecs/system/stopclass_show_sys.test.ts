@@ -65,14 +65,14 @@ test.each([
     }
 });
 
-test('what pupils learn and how their mood changes rises over their heads', () => {
+test('shows over students what they learn and how their mood changes', () => {
     world.single(KnowledgeShowC).changeState(100, 12, true, eid, 'Math');
     expect([...labels.values()]).toEqual(['数学:12']);
     world.single(NpcMoodShowC).setShowInfo(eid, -5);
     expect([...labels.values()]).toEqual(['-5']);
 });
 
-test('neighbours show what they have learned one after the other', () => {
+test('shows the labels of students in one classroom one after the other', () => {
     vi.useFakeTimers();
     const freeData = world.fetchData(Entity, NpcFreeDataC);
     const roomOf = (student: number) => freeData.get(student)!.getFreeData('classRoom');

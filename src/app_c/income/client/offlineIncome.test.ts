@@ -58,7 +58,7 @@ beforeEach(async () => {
 
 afterEach(() => removeWidget(accounts));
 
-test('tells a gain from a loss', () => {
+test('shows a gain and a loss differently', () => {
     open(1200, 300, 40);
     expect(said()).toEqual(expect.arrayContaining(['1500', '300', '1200', '40']));
     expect(said().join('')).toContain('结余任有盈余，干的不错!');
@@ -99,8 +99,8 @@ test('pays the wages back once, for a video that was seen to its end, also after
 
 test.each([
     ['closed', () => stage.tap(accounts, '继续')],
-    ['taken away', () => removeWidget(accounts)],
-])('pays for a video that ends after the accounts were %s', async (_, leave) => {
+    ['removed', () => removeWidget(accounts)],
+])('pays for a video that ends after the report was %s', async (_, leave) => {
     const before = money();
     open(1200, 300);
     await loaded();

@@ -167,7 +167,7 @@ describe('the table', () => {
         expect([opened, closed]).toEqual([['internet_ad', 'internet_over'], [OFFER]]);
     });
 
-    it('leads through a gate to a card that lies face down', () => {
+    it('a gate moves the teacher to a card that lies face down', () => {
         const all = [0, 1, 2, 3].flatMap((row) => [0, 1, 2, 3].map((column): Cell => [row, column]));
         deal(...all.slice(1).map((cell): [Cell, number] => [cell, cards.Master]), [[0, 1], cards.Trans]);
         board.lastCard = cards.Trans;

@@ -53,7 +53,7 @@ beforeEach(async () => {
 
 afterEach(() => removeWidget(hud));
 
-test('shows the school at a glance and leads everywhere', () => {
+test('shows the state of the school and opens the other screens', () => {
     openHud();
     expect(texts(hud)).toEqual(expect.arrayContaining(['4200', '40/40', '06:36', '到校', '16']));
     for (const [place, screen] of [
@@ -96,7 +96,7 @@ test('keeps staff and posts locked until the exam guide has begun, and says so',
     expect(opened.splice(0)).toEqual([['app_a-widget-tips-tips', { text: '第二学期期中考试结束后，开放此功能！' }]]);
 });
 
-test('leads a new player by the hand: one tap, the right staff, and nothing more until the next step', () => {
+test('during the first guide accepts only the tap that it asks for, and only once', () => {
     Object.assign(guide(), { isNewbie: true, step: 11, cannotClickGetNpc: true });
     openHud();
     expect(texts(hud)).not.toContain('11:30');
@@ -124,7 +124,7 @@ test('leads a new player by the hand: one tap, the right staff, and nothing more
     expect(opened.splice(0)).toEqual([[STAFF, { npcType: 3 }]]);
 });
 
-test('hands out flyers while the school is open', () => {
+test('offers flyers while the school is open, and to skip the night afterwards', () => {
     openHud();
     const clock = world.single(TimelineC).schoolTimeInfo;
     const answers = [199, 200, 645, 646].map((sec) => {
@@ -146,7 +146,7 @@ test('hands out flyers while the school is open', () => {
     expect([guide().flyAd, guide().step - step, news()]).toEqual([true, 1, [TALK, OFFER, OFFER]]);
 });
 
-test('opens nothing while a guide holds the player or an offer runs already', () => {
+test('opens nothing else during a guide, and no offer while one is running', () => {
     openHud();
     const tapAll = () => {
         hud.rightBtnClick(0);

@@ -80,7 +80,7 @@ test('averages of each class, sums of the school', () => {
     expect([chinese, math]).toEqual([565, 644]);
 });
 
-test('the prize waits behind the report, and pays what it shows', () => {
+test('the prize page opens after the report, and pays what it shows', () => {
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
     world.single(GraduationShowC).state = true;
     const { trs } = show<SchoolReport>(REPORT).props;
@@ -145,7 +145,7 @@ test.each([
     }
 });
 
-test('what nobody has taken by the next morning is paid then, once, whether the report was read or not', () => {
+test('pays a prize the next morning that wasn’t taken, once, whether the report was read or not', () => {
     world.registerSystem('graduationShowSys', new GraduationShowSys());
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
     const money = () => world.single(CurrencyStoreC).hasCurrency();
@@ -163,14 +163,14 @@ test('what nobody has taken by the next morning is paid then, once, whether the 
 test.each([
     [REPORT, undefined],
     [PRIZE, { money: 725 }],
-])('whoever goes back from "%s", or has to, gets the prize all the same', (name, props) => {
+])('pays the prize if "%s" is closed without a tap on its button', (name, props) => {
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
     const before = world.single(CurrencyStoreC).hasCurrency();
     removeWidget(show(name, props));
     expect(world.single(CurrencyStoreC).hasCurrency()).toBe(before + 72);
 });
 
-test('a report whose prize was not taken comes again after a restart', async () => {
+test('opens the report again after a restart if its prize was not taken', async () => {
     const save = new Map();
     const restart = async () => {
         const school = await openSchool({ save });
@@ -234,7 +234,7 @@ test('the first exam pays what it promises, once, whenever the page is reloaded,
     expect(money() - before).toBe(1200);
 });
 
-test('the guide shows a class of its own, and nobody leaves before the guide has done with it', () => {
+test('during the guide shows a sample class, and stays open until the guide closes it', () => {
     guide().middleEaxmStep = 5;
     const report = show<SchoolReport>(REPORT);
     expect(report.props.trs[0]).toMatchObject({ stu_num: 8, chinese: 74.4 });
@@ -253,7 +253,7 @@ test('the guide shows a class of its own, and nobody leaves before the guide has
     expect(report.props.showGrade).toBe(1);
 });
 
-test('a tap that was meant for the screen below leaves the report open', () => {
+test('ignores a tap right after the report has opened, which was meant for the screen below', () => {
     vi.useFakeTimers();
     const report = show<SchoolReport>(REPORT);
     report.closeByTap();

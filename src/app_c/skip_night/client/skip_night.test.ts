@@ -11,7 +11,7 @@ const COUNTDOWN = 'app_c-skip_night-client-skip_night';
 test.each([
     [675, '00:06'],
     [100, '00:01'],
-])('counts the rest of a night down that is left at second %i', async (timeline, first) => {
+])('counts down the rest of a night that is skipped at second %i', async (timeline, first) => {
     await openSchool();
     const { show, texts } = await openScreenStage(COUNTDOWN);
     const now = vi.spyOn(ClientDate, 'now').mockReturnValue(1_000_000);

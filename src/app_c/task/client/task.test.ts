@@ -9,7 +9,7 @@ import { getTaskCfg } from './task_data';
 const TASK = 'app_c-task-client-task';
 const BUTTON = 'app_c-task-client-task_btn-task_btn';
 
-test('pays for the task that it shows, and not for the next one as well', async () => {
+test('a double tap pays only for the task that is shown, not for the next one too', async () => {
     const stage = await openScreenStage(TASK);
     const { world } = await openSchool();
     const tasks = world.single(TaskStoreC);

@@ -58,7 +58,7 @@ test.each<[boolean, TaskCondition]>([
     expect(isDone({ k: 1, v: first }, condition, { k: 1, v: desk })).toBe(done);
 });
 
-test('a task that asks for nothing, and no task, are done', () => {
+test('a task without conditions counts as done, and so does a missing task', () => {
     expect(isDone()).toBe(true);
     const nothing = [undefined, decoration, new Map(), new Map(), new ClassroomBindStoreC(), new FlyersC()] as const;
     expect(checkUnlockingConditions(...nothing)).toBe(true);
@@ -83,7 +83,7 @@ test('"go" leads to what is missing first', () => {
     expect(findRoom('^school01\\$par')).toBeUndefined();
 });
 
-test('the last award that can be shown counts', () => {
+test('returns the last award in coins or diamonds', () => {
     const [coins, diamonds] = [
         { k: 1, v: 300 },
         { k: 2, v: 5 },

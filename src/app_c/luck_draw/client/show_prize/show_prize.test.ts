@@ -15,7 +15,7 @@ vi.mock('app_b/scene/manage/effect_scene_manage', () => ({
 
 const NAME = 'app_c-luck_draw-client-show_prize-show_prize';
 
-test('turns a card over that lands after the next one may be drawn', async () => {
+test('turns over a card that loads too late, and doesn’t skip the next one', async () => {
     await openSchool();
     const { show } = await openScreenStage(NAME);
     const info = [

@@ -3,7 +3,7 @@ import { openSchool } from 'content/school/open';
 import { expect, test } from 'vitest';
 import { getScheduleListByTime } from './timeinfo';
 
-test('says what goes on at each hour, and what beside it', async () => {
+test('lists what goes on at each hour, and what runs beside it', async () => {
     await openSchool();
     const idsAt = (sec: number) =>
         getScheduleListByTime(sec, getScheduleList(sec).list, schoolScheduleMap).map(({ id }) => id);

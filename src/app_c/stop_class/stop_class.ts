@@ -14,7 +14,7 @@ interface Props {
 
 export const stopClassForelet = new Forelet();
 
-/** Tells the player that a class is on strike because it has no teacher. */
+/** Tells the player that a class is on strike. The strike lasts until a teacher teaches the class again. */
 export class StopClassPage extends PopUp<Props> {
     protected override panelId = 'content';
 

@@ -43,7 +43,7 @@ export function albumOf(
         const first = cards.get(rowId(group, 1));
         if (!first) return [];
         const card = owned.get(group);
-        // A card with all pieces is one level above its last row.
+        // With all pieces, the stored level is one above the last row.
         let level = card?.level ?? 0;
         while (level > 1 && !cards.has(rowId(group, level))) level--;
         const threshold = levels.get(level)?.upgrade ?? 1;

@@ -19,15 +19,17 @@ export const lotteryRewardCfg = record(
 );
 export type lotteryRewardCfg = InstanceType<typeof lotteryRewardCfg>;
 
-/** Draws of a day, and how many of them need no ad. */
+/** Number of draws per day. */
 export const fountainMax = 10;
+/** Number of draws per day that need no ad. */
 export const fountainFree = 3;
 
-/** Prizes in one draw. */
+/** Smallest number of prizes in one draw. */
 export const awardMin = 1;
+/** Largest number of prizes in one draw. */
 export const awardMax = 3;
 
 export const delay = 3000;
 
-/** One draw in this many takes its prizes from the general table. */
+/** One in this many draws takes its prizes from the general table. */
 export const interval = 10;

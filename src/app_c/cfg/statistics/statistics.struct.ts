@@ -1,6 +1,6 @@
 import { record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Rooms on the statistics screen; `attribute` is what their facilities add up there. */
+/** Rooms on the statistics screen. `attribute` is the attribute of their facilities that is added up there. */
 export const StatisticsCfg = record(
     'app_c/cfg/statistics/statistics.StatisticsCfg',
     { db: 'memory', primary: 'id' },

@@ -172,7 +172,7 @@ describe('the table', () => {
         deal(...all.slice(1).map((cell): [Cell, number] => [cell, cards.Master]), [[0, 1], cards.Trans]);
         board.lastCard = cards.Trans;
         tap([0, 1], 500);
-        // Only the teacher's old place is left to come out at.
+        // The teacher's old place is the only one that lies face down.
         expect(board.cardList[0][0]).not.toBeNull();
         expect(table.dirty).toBe(false);
     });

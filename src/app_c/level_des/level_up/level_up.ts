@@ -25,7 +25,7 @@ export class LevelUpPage extends Widget<Props> {
     override create() {
         super.create();
         this.props = { ...readLevel(), showTitle: true, showBand: true, showButton: false };
-        // Also if a guide closes the page before the badge has flown.
+        // Updates the badge on the main screen, also if a guide closes the page before the animation ends.
         this.atEnd(() => {
             for (const button of levelBtnForelet.widgets) (button as unknown as { refresh(): void }).refresh();
         });

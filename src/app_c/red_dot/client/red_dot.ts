@@ -1,6 +1,6 @@
 import { Widget } from 'zu_gui/widget/widget';
 
-/** Marks a button: something to do there, or with `task` something done. */
+/** Badge on a button: there is something to do, or with `task`, something is done. */
 export class RedDot extends Widget<{ task?: boolean }> {
     override setProps(props: { task?: boolean }) {
         this.props = { ...this.props, ...props };

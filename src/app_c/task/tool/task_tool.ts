@@ -135,7 +135,7 @@ export function splitDes(text: string, [open, close]: readonly string[] = ['【'
     ];
 }
 
-/** Like `splitDes`, but returns nothing for a text without marks. */
+/** Like `splitDes`, but returns an empty list for a text without marks. */
 export function splitDesTwo(text: string, [open, close]: readonly string[] = ['[', ']']): string[] {
     const [first, ...rest] = text.split(open);
     const marked = rest.filter((part) => part !== '');

@@ -4,7 +4,7 @@ import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 import { expect, test, vi } from 'vitest';
-import { seeToMoney } from './guides';
+import { addMissingMoney } from './guides';
 
 vi.mock('app_a/util/open', () => ({ popTip() {} }));
 
@@ -16,10 +16,10 @@ test('desks and money are still there after a restart if a guide has helped to p
     school.run(63);
     pauseFrameTime(true);
     const desks = ['school01$cla01$cla01_desk01', 'school01$cla01$cla01_desk02', 'school01$cla01$cla01_desk03'];
-    seeToMoney(100);
+    addMissingMoney(100);
     // The page of the room repaints within each purchase, and adds the money for the next one.
     const page = school.world.fetchSingle(DecorationStoreC)!;
-    page.addModifyListener(() => void seeToMoney(100));
+    page.addModifyListener(() => void addMissingMoney(100));
     for (const desk of desks) office.buyFacility(desk);
     const stands = (world = school.world) =>
         desks.map((desk) => world.single(DecorationStoreC).getUnlockList().includes(desk));

@@ -20,7 +20,7 @@ export function giveCoins(count: number) {
 }
 
 /** Adds the coins that the player lacks for something that a guide asks for. Returns whether any were missing. */
-export function seeToMoney(price: number): boolean {
+export function addMissingMoney(price: number): boolean {
     const missing = Math.ceil(price - save_con.world.single(CurrencyStoreC).hasCurrency());
     if (missing <= 0) return false;
     giveCoins(missing);

@@ -21,7 +21,7 @@ type Props = ReturnType<typeof readMoney> & {
 
 const WIDGET_NAME = 'app_c-statistics-statistics';
 /** Distance by which the camera looks below its target. */
-const BELOW = 8;
+const CAMERA_OFFSET = 8;
 
 export const statisticsForelet = new Forelet();
 
@@ -58,7 +58,7 @@ export class Statistics extends Widget<Props> {
         const lock = `${uname}lock`;
         roomGuide(lock);
         const node = byNamegetTransform(lock);
-        if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - BELOW }, false);
+        if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - CAMERA_OFFSET }, false);
         popNew('app_c-decoration-client-unlock_areaRoom-unlock_areaRoom', { areaPrefix: lock, taskTips: true });
     }
 

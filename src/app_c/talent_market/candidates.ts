@@ -44,7 +44,7 @@ export const candidatesOf = (world: World, npcType: number): Candidate[] =>
 export const guidedChoice = (npcType: number, count: number) => Math.min(npcType === NpcType.tea ? 1 : 0, count - 1);
 
 /** Offers the candidates of a new school, since the guides talk about them. Those hired since are left out. */
-export function inviteGuided(world: World, npcType: number) {
+export function offerInitialCandidates(world: World, npcType: number) {
     const lists = world.single(RecruitListStoreC);
     const people = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];
     const hired = new Set(people.map((one) => Number(one.getFreeData('cfgId'))));

@@ -17,7 +17,7 @@ import { clearPosts, eventsOf } from './logic_posts';
 import { getRecruitCfg } from './logic_util';
 
 /** Number of teachers that the school can employ per classroom. */
-const TEACHERS_A_ROOM = 2;
+const TEACHERS_PER_ROOM = 2;
 
 const rowOf = (type: number, id: number) => getSubjectCfg(type)?.get(id);
 
@@ -85,7 +85,7 @@ function dismiss(world: World, { npcType, id, uname }: Order): Answer {
     if (staff.length === 0) return { state: RecruitNpcStateFlag.errHaveNpc };
     // Logs of older versions know some employees by other names, so the id decides then.
     const name = staff.includes(uname) ? uname : staff.find((one) => findPerson(world, one)?.row?.id === id);
-    if (!name || !letGo(world, name)) return undefined;
+    if (!name || !removeEmployee(world, name)) return undefined;
     const data = { num: staff.length - 1, beforeRoom: job.beforeRoom, type: job.npcType };
     return { state: RecruitNpcStateFlag.dismiss, data };
 }
@@ -110,7 +110,7 @@ function hasRoom(world: World, { npcType, beforeRoom }: Job, count: number): boo
     const built = world.single(DecorationStoreC).getUnlockList();
     if (npcType !== NpcType.tea) return built.includes(beforeRoom);
     const classroom = new RegExp(beforeRoom);
-    return TEACHERS_A_ROOM * built.filter((uname) => classroom.test(uname)).length > count;
+    return TEACHERS_PER_ROOM * built.filter((uname) => classroom.test(uname)).length > count;
 }
 
 function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, skill }: Person) {
@@ -134,7 +134,7 @@ function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, s
 }
 
 /** Removes an employee with posts, skills and wage. Returns false if there is none of this name. */
-function letGo(world: World, uname: string): boolean {
+function removeEmployee(world: World, uname: string): boolean {
     const person = findPerson(world, uname);
     if (!person) return false;
     const { type, idx, data, row } = person;
@@ -169,7 +169,7 @@ const MAY_STAY: Record<number, (count: number, classrooms: number) => boolean> =
 };
 
 /** Types of staff that are dismissed next, in turn, while the school is still bankrupt. */
-const TURNS = [NpcType.fin, NpcType.che, NpcType.tea];
+const DISMISSAL_ORDER = [NpcType.fin, NpcType.che, NpcType.tea];
 
 /** Dismisses staff while the school has neither money nor income. */
 export function dismissForDebt(world: World) {
@@ -180,11 +180,11 @@ export function dismissForDebt(world: World) {
     for (const [uname, type] of [...world.single(NpcStoreC).getNpcMap()]) {
         const group = kept.get(type);
         if (group && MAY_STAY[type](group.length, classrooms)) group.push(uname);
-        else if (group) letGo(world, uname);
+        else if (group) removeEmployee(world, uname);
     }
-    for (let turn = 0; isBankrupt(world) && TURNS.some((type) => kept.get(type)?.length); turn++) {
-        const last = kept.get(TURNS[turn % TURNS.length])?.pop();
-        if (last) letGo(world, last);
+    for (let turn = 0; isBankrupt(world) && DISMISSAL_ORDER.some((type) => kept.get(type)?.length); turn++) {
+        const last = kept.get(DISMISSAL_ORDER[turn % DISMISSAL_ORDER.length])?.pop();
+        if (last) removeEmployee(world, last);
     }
     world.single(RecruitNpcState).info = { state: RecruitNpcStateFlag.notMoney };
 }

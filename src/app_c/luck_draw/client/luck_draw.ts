@@ -19,7 +19,7 @@ const NAME = 'app_c-luck_draw-client-luck_draw';
 const SLIDE_MS = 250;
 const SLIDE_DISTANCE = 980;
 const KIND = 'reward';
-const FRAMES_A_SECOND = 62.5;
+const FRAMES_PER_SECOND = 62.5;
 
 interface Props {
     /** First line of the button. */
@@ -66,7 +66,7 @@ export class LuckDraw extends PopUp<Props> {
     /** Called each game second. */
     calcTime() {
         const { timer, num } = today();
-        const timerText = restText((timer - save_con.world.single(FrameTime).count) / FRAMES_A_SECOND);
+        const timerText = restText((timer - save_con.world.single(FrameTime).count) / FRAMES_PER_SECOND);
         const label = this.needsVideo
             ? { txt: '抽奖', des: '看广告' }
             : { txt: '免费', des: `(${fountainFree - num}/${fountainFree})` };

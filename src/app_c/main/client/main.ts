@@ -109,7 +109,7 @@ export class Main extends Widget<Props> {
             libsIconAnim: false,
             showCard: false,
         };
-        this.findRooms();
+        this.showRoomButtons();
         keepInSafeArea(this);
     }
 
@@ -124,7 +124,7 @@ export class Main extends Widget<Props> {
         const { props } = this;
         const { libsIcon, showCard } = props;
         // During the library guide, a notice makes the library's button appear.
-        if (guideNow(guide()) !== 'library') this.findRooms();
+        if (guideNow(guide()) !== 'library') this.showRoomButtons();
         const isSame =
             props.npcRedPoint === npcRedPoint &&
             props.appointRedPoint === appointRedPoint &&
@@ -270,7 +270,7 @@ export class Main extends Widget<Props> {
     }
 
     /** Shows the buttons of the library and the album once their rooms are built. */
-    private findRooms() {
+    private showRoomButtons() {
         const rooms = save_con.world.single(DecorationStoreC).getUnlockList();
         this.props.libsIcon ||= rooms.includes(LIBRARY);
         this.props.showCard ||= rooms.includes(WISHING_GARDEN);

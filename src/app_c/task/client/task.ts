@@ -57,13 +57,13 @@ const WIDGET_NAME = 'app_c-task-client-task';
 /** First task that asks for students. It also shows the player where the flyers are. */
 const FLYER_TASK = { id: 3, name: '招揽8个学生' };
 /** Distance by which the camera looks below its target. */
-const BELOW = 8;
+const CAMERA_OFFSET = 8;
 
 export const taskForelet = new Forelet();
 
 function lookAt(uname: string) {
     const node = byNamegetTransform(uname);
-    if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - BELOW }, false);
+    if (node) Interaction.cameraMoveToTarget({ x: node.position.x, z: node.position.z - CAMERA_OFFSET }, false);
 }
 
 /** Shows the current task and its award, and leads to where it can be done. */

@@ -21,9 +21,9 @@ type Timer = ReturnType<typeof setTimeout>;
 const BOX = 'app_c-right_popbtn-btn_box-btn_box';
 const TASK = 'rewardTask';
 /** Distance in pixels of the first offer's button from the top. */
-const FIRST = 569;
+const FIRST_TOP = 569;
 /** Distance in pixels from one button to the next. */
-const NEXT = 183;
+const SPACING = 183;
 
 /** Shows whether an answer was right. If so, a star flies into the button of the principal's task. */
 export class SuccessAnim extends Widget<Props> {
@@ -41,7 +41,7 @@ export class SuccessAnim extends Widget<Props> {
             0,
             buttons.findIndex(({ name }) => name === TASK),
         );
-        const top = FIRST + NEXT * place;
+        const top = FIRST_TOP + SPACING * place;
         Object.assign(this.props, {
             lightShow: true,
             smokeShow: false,

@@ -31,7 +31,7 @@ export class DecorationList extends Widget<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        this.bringIntoSight(this.props.currentIdx);
+        this.scrollTo(this.props.currentIdx);
     }
 
     get height() {
@@ -48,10 +48,10 @@ export class DecorationList extends Widget<Props> {
     pointAt(index: number) {
         this.arrow = index;
         this.paint();
-        if (index >= 0) this.bringIntoSight(index);
+        if (index >= 0) this.scrollTo(index);
     }
 
-    private bringIntoSight(index: number) {
+    private scrollTo(index: number) {
         const box = getRealNode(this.tree) as ContainerElement;
         const maxScroll = this.props.decoration.length * PITCH - this.height;
         const middle = (index + 0.5) * PITCH - this.height / 2;

@@ -12,7 +12,7 @@ import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { StatisticsCfg } from 'app_c/cfg/statistics/statistics.struct';
-import { guide, seeToMoney } from 'app_c/decoration/guides';
+import { addMissingMoney, guide } from 'app_c/decoration/guides';
 import { getAreaFacilitiesListCfg } from 'app_c/ecs/system/logic_util';
 import { exts } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { followSchool } from 'app_c/widget/tool/follow_school';
@@ -72,7 +72,7 @@ export class Unlock extends PopUp<Props> {
     private isReplaced = false;
 
     override create() {
-        openPage()?.giveWay();
+        openPage()?.closeReplaced();
         super.create();
         this.atEnd(() => {
             if (!this.isReplaced) Interaction.leaveRoom();
@@ -140,7 +140,7 @@ export class Unlock extends PopUp<Props> {
     }
 
     /** Closes the page at once because another room's page opens. The camera stays: it shows the other room already. */
-    giveWay() {
+    closeReplaced() {
         this.isReplaced = true;
         this.ok?.();
     }
@@ -166,7 +166,7 @@ export class Unlock extends PopUp<Props> {
         };
         read();
         const { isNewbie } = guide();
-        if (isNewbie && seeToMoney(nextRowOf(areaFacilities, this.chosen)?.condition.at(-1)?.v ?? 0)) read();
+        if (isNewbie && addMissingMoney(nextRowOf(areaFacilities, this.chosen)?.condition.at(-1)?.v ?? 0)) read();
         this.props.totalAddition = additionsOfRoom(areaFacilities, info);
         this.props.lockProcess = completionOf(this.props.decoration, areaFacilities);
         this.props.singleAddition = additionsOf(this.chosen, areaFacilities, info);

@@ -14,7 +14,7 @@ import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import { moveToSecondPre, removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
-import { guide, isLedToLibrary, seeToMoney } from 'app_c/decoration/guides';
+import { addMissingMoney, guide, isLedToLibrary } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { PopUp } from 'app_c/widget/tool/pop_up';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -63,7 +63,7 @@ export class UnlockAreaRoom extends PopUp<Props> {
 
     override create() {
         super.create();
-        if (this.props.newbieTip && seeToMoney(this.props.needmoney ?? 0)) this.setProps(this.props);
+        if (this.props.newbieTip && addMissingMoney(this.props.needmoney ?? 0)) this.setProps(this.props);
         PageManage.addPage(NAME, unlockAreaRoomForelet, this);
         PageManage.setBlockPage(NAME);
     }

@@ -24,7 +24,7 @@ const PLACES: { npcType: number; free: (rooms: number) => number }[] = [
     { npcType: NpcType.che, free: (rooms) => rooms / 2 },
 ];
 
-const IN_A_LINE = 4;
+const PLACES_PER_LINE = 4;
 
 export const recruitStoreForelet = new Forelet();
 
@@ -49,7 +49,7 @@ export class RecruitStore extends Widget<Props> {
             isFree: index < free,
             isPointed: isNewbie && select === 0 && index === 0,
         }));
-        return inLines(places, IN_A_LINE);
+        return inLines(places, PLACES_PER_LINE);
     }
 
     switchNpcType(index: number) {

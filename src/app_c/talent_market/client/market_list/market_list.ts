@@ -5,14 +5,14 @@ import { AdType } from 'app_a/util/constant';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { CountDownManage } from 'app_b/scene/manage/countdown_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
-import { guide, isGuided, seeToMoney } from 'app_c/decoration/guides';
+import { addMissingMoney, guide, isGuided } from 'app_c/decoration/guides';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import {
     type Candidate,
     candidateIds,
     candidatesOf,
     guidedChoice,
-    inviteGuided,
+    offerInitialCandidates,
     titleOf,
 } from 'app_c/talent_market/candidates';
 import { followSchool } from 'app_c/widget/tool/follow_school';
@@ -49,7 +49,7 @@ export class MarketList extends Widget<Props> {
         const { npcType } = this.props;
         const { isNewbie } = guide();
         Object.assign(this.props, { isNewbie, timer: '' });
-        if (isGuided()) inviteGuided(save_con.world, npcType);
+        if (isGuided()) offerInitialCandidates(save_con.world, npcType);
         this.init();
         keepInSafeArea(this);
         followSchool(this, waitWidgetName.recruit, marketListForelet);
@@ -113,7 +113,7 @@ export class MarketList extends Widget<Props> {
         const idList = candidateIds(world, npcType);
         const npcList = candidatesOf(world, npcType);
         Object.assign(this.props, { title: titleOf(npcType), idList, npcList });
-        if (isGuided()) seeToMoney(npcList[guidedChoice(npcType, npcList.length)]?.needMoney ?? 0);
+        if (isGuided()) addMissingMoney(npcList[guidedChoice(npcType, npcList.length)]?.needMoney ?? 0);
     }
 
     private loadVideo() {

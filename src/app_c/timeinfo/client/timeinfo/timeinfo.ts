@@ -47,7 +47,7 @@ const Talk = { opened: 112000, closed: 113000 } as const;
 export const timeInfoForelet = new Forelet();
 
 /** Items that run beside the lessons: start, end and id. */
-const BESIDE: [from: number, to: number, id: number][] = [
+const PARALLEL_ITEMS: [from: number, to: number, id: number][] = [
     [COOKING, SHOPAM, 2],
     [SHOPAM, DINNER, 3],
     [DINNER + 30, THIRDCLASS, 6],
@@ -61,7 +61,7 @@ export function getScheduleListByTime(
 ): ScheduleItem[] {
     const byId = (id: number) => schedule[places.get(id) ?? -1];
     const current = sec < MORNING ? byId(15) : schedule.filter(({ start }) => start <= sec).pop();
-    const beside = BESIDE.find(([from, to]) => from <= sec && sec < to);
+    const beside = PARALLEL_ITEMS.find(([from, to]) => from <= sec && sec < to);
     const running = [current, beside && byId(beside[2])].filter((item) => item !== undefined);
     for (const item of running) if (item.title === LESSON) item.title = String(SubjectManage.getCurrShowSub());
     return running;

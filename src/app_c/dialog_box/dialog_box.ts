@@ -27,15 +27,15 @@ type Kind = 'doub' | 'npc' | 'flyers';
 
 interface Props {
     type: Kind;
-    /** What the sponsor brings. */
+    /** Coins that the sponsor offers. */
     reward: number;
-    /** How long the offer rests, empty when it doesn't. */
+    /** Text with the time until the offer is available again; empty if it is available. */
     timer: string;
 }
 
 interface Look {
     icon: string;
-    /** The label of the reward, without one the amount. */
+    /** Label of the reward. By default, its amount is shown. */
     label?: string;
     hasTitle: boolean;
     isIncome: boolean;
@@ -105,9 +105,9 @@ export const dialogBoxForelet = new Forelet();
 /** Offers something for watching a video: more income, the sponsor's money, or flyers. */
 export class DialogBox extends PopUp<Props> {
     adLoadOK = false;
-    /** The first guide is under way: the reward is free. */
+    /** Whether the first guide is running, in which the reward is free. */
     showTips = false;
-    /** The guide points at the button. */
+    /** Whether a guide points at the button. */
     clickBubble = false;
     private isAnswered = false;
 
@@ -149,13 +149,13 @@ export class DialogBox extends PopUp<Props> {
         return (this.adLoadOK || this.showTips) && !this.isFull;
     }
 
-    /** More flyers than that the school can't keep. */
+    /** Whether the school has as many flyers as it can keep. */
     private get isFull() {
         const { totalNum, maxNum } = save_con.world.single(FlyersC);
         return this.props.type === 'flyers' && !this.isFirstFlyers && totalNum >= maxNum;
     }
 
-    /** A guide waits for the button. */
+    /** Whether a guide waits for a tap on the button, so that the player can't close the page. */
     get isLocked() {
         return this.showTips || this.isFirstFlyers;
     }
@@ -166,7 +166,7 @@ export class DialogBox extends PopUp<Props> {
         this.paint();
     }
 
-    /** A guide's gift needs no video. */
+    /** Called when a video is ready, or not. The first flyers need none. */
     changeBtn(isLoaded: boolean) {
         this.adLoadOK = isLoaded || this.isFirstFlyers;
         if (!this.isClosing) this.paint();
@@ -185,14 +185,15 @@ export class DialogBox extends PopUp<Props> {
         this.closeNewbiePage();
     }
 
-    /** How the video went. Without one it is a guide's gift. */
+    /** Gives the reward if the video was watched, then closes the page. A guide's gift needs no video. */
     closeThis(isWatched = true, toast?: () => void) {
         if (this.isAnswered) return;
         this.isAnswered = true;
         toast?.();
         const { type, reward } = this.props;
         if (!this.showTips) reportAd(this.look.adType, isWatched);
-        // Whoever leaves meanwhile has seen it all the same. A card can give the gift once more: it has to be there still.
+        // Also if the page was closed during the video. A card can repeat the sponsor's gift, but only before the visit
+        // ends.
         if (isWatched) grants[type](reward);
         // Saved together with the coins, so that a reload can't pay twice.
         if (this.showTips) addStep();
@@ -216,7 +217,7 @@ export class DialogBox extends PopUp<Props> {
         exts.goStartDialog();
     }
 
-    /** The guide hands out the first flyers. */
+    /** Whether a guide hands out the first flyers. */
     private get isFirstFlyers() {
         return this.props.type === 'flyers' && guide().clickFlyAd;
     }

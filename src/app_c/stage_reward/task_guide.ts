@@ -6,8 +6,8 @@ import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { closeQues, startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 
 const TALKS = 2;
-const READ = 100;
-const ENJOY = 5000;
+const READ_DELAY_MS = 100;
+const THANKS_DELAY_MS = 5000;
 
 const Step = { offered: 1, asked: 2, found: 4 } as const;
 
@@ -15,44 +15,44 @@ const guide = () => save_con.world.single(NewBieStepStorC);
 const isAt = (step: number) => guide().poupedQues === step;
 const say = (group: number) => startDialog(group, TALKS);
 
-function goOn() {
+function advance() {
     guide().poupedQues++;
     guide().step++;
 }
 
-/** Leads through the principal's first task: something is lost, and the player finds it. */
+/** Guide to the principal's first task: something is lost, and the player finds it. */
 export const taskGuide = {
-    /** The player reads what is lost. */
+    /** Called when the player is shown what is lost. */
     begin() {
         if (!isAt(Step.offered)) return;
         pauseFrameTime(false);
-        goOn();
-        setTimeout(say, READ, TidGroup.ProblemDesc);
+        advance();
+        setTimeout(say, READ_DELAY_MS, TidGroup.ProblemDesc);
     },
 
     isReading: () => isAt(Step.asked),
 
-    /** The player goes and looks for it. */
+    /** Called when the player starts to look for it. */
     search() {
         if (!isAt(Step.asked)) return;
-        goOn();
+        advance();
         closeQues();
         say(TidGroup.FoundObj);
     },
 
-    /** Whether the guide points at the reward. */
+    /** Returns whether the guide points at the reward. */
     praise() {
         const isFound = isAt(Step.found);
         if (isFound) say(TidGroup.Thanks);
         return isFound;
     },
 
-    /** The player has taken the reward. */
+    /** Called when the player has taken the reward. */
     end() {
         if (!isAt(Step.found)) return;
         removeRoomGuide();
         pauseFrameTime(false);
-        goOn();
-        setTimeout(say, ENJOY, TidGroup.ThanksReward);
+        advance();
+        setTimeout(say, THANKS_DELAY_MS, TidGroup.ThanksReward);
     },
 };

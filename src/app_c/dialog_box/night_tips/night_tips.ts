@@ -16,14 +16,14 @@ const NIGHT_SPEED = 60;
 
 interface Props {
     text: string;
-    /** Then the video brings a new task, and the night stays. */
+    /** Label of the button. If it is set, the video brings a new task instead of skipping the night. */
     btnText?: string;
 }
 
 const isNight = () => isAfterSchool(save_con.world.single(TimelineC).schoolTimeInfo.sec);
 
 function skip() {
-    // The rules look at the old speed.
+    // Before the speed changes: the rules read the old one.
     save_con.world.single(SkippingNightCmdC).skip(true);
     save_con.world.single(PauseSingle).speedRate = NIGHT_SPEED;
     RightBtnManage.closeBtn('skipNight');
@@ -59,7 +59,7 @@ export class NightTips extends Widget<Props> {
 
     skipNight() {
         if (!this.adLoadOK) return;
-        // Morning may have come while the offer lay open.
+        // The night may have ended while the offer was open.
         if (this.props.btnText || isNight()) void AdManage.showAd(KIND);
         else this.closePage();
     }

@@ -45,12 +45,12 @@ export function openSchool(world: World) {
     if (world.single(MarketMoneyC).colletMoney) ParticleModelManage.goldFloat();
     setUpLight(world);
     if (guideNow(world.single(NewBieStepStorC))) Interaction.appointCamerScaleInfo();
-    leadOn(world);
+    continueCurrentGuide(world);
     reach('app_c/newbie/client/dialogues_sys/keeper')?.keepGuides();
 }
 
 /** Continues the current guide at the step at which it stopped. */
-export function leadOn(world: World) {
+export function continueCurrentGuide(world: World) {
     const guide = world.single(NewBieStepStorC);
     const hires = guide.isNewbie ? guide.step >= FIRST_HIRE : guide.middleEaxmStep === APPOINTS_FOR_EXAM;
     if (hires && hasIdleTeacher(world)) askForPost(guide);

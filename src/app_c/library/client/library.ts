@@ -18,7 +18,7 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { isShelfBuilt, onShelves, pictureOf } from './shelf';
 
 const NAME = 'app_c-library-client-library';
-const ON_A_BOARD = 3;
+const BOOKS_PER_BOARD = 3;
 const MAX_NAME_LENGTH = 6;
 const LIBRARY_TALKS = 4;
 
@@ -26,13 +26,13 @@ interface Props {
     orderBookList: library_booksCfg[];
     /** Ids of the collected books. */
     unlockBookList: readonly number[];
-    /** The guide points at the first book. */
+    /** Whether the guide points at the first book. */
     newbiePointer: boolean;
 }
 
 export const libraryForelet = new Forelet();
 
-/** All books that the school can collect. */
+/** Shows all books that the school can collect. */
 export class Library extends PopUp<Props> {
     override create() {
         super.create();
@@ -58,7 +58,7 @@ export class Library extends PopUp<Props> {
         return `${this.props.unlockBookList.length}/${this.props.orderBookList.length}`;
     }
 
-    /** The shelves as they are shown, with three books on each board. */
+    /** The books as they are shown, three on each board. */
     get boards() {
         const { unlockList } = save_con.world.single(DecorationStoreC).info;
         const { orderBookList, unlockBookList } = this.props;
@@ -70,7 +70,7 @@ export class Library extends PopUp<Props> {
             isOpen: isShelfBuilt(book, unlockList),
             price: book.collect_price || '免费',
         }));
-        return inLines(books, ON_A_BOARD);
+        return inLines(books, BOOKS_PER_BOARD);
     }
 
     openBook(index: number) {

@@ -1,6 +1,6 @@
 import type { library_booksCfg } from 'app_b/cfg/library_books/library.struct';
 
-/** Books that stand on shelves, the lowest shelf first and on each the cheapest first. */
+/** Returns the books that stand on shelves, sorted by shelf and then by price. */
 export const onShelves = (rows: Iterable<library_booksCfg>): library_booksCfg[] =>
     [...rows]
         .filter(({ shelf_level }) => shelf_level > 0)

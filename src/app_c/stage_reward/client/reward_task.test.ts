@@ -179,7 +179,7 @@ test('a guide leads through the first task: what is lost, where it lies, and wha
     tap('直接收下');
     expect(record.poupedQues).toBe(5);
     await vi.waitFor(() => expect(said().at(-1)).toBe(133000), 6000);
-    // What is left of it only waits for stars.
+    // The rest of the guide only waits for stars.
     expect(guideNow(record)).not.toBe('tasks');
 });
 

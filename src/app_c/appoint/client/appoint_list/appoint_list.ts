@@ -19,9 +19,9 @@ import { candidatesFor, type PostKey, type Teacher, teacherOf } from './teacher'
 const LINE = 306;
 const MAX_HEIGHT = 940;
 
-/** Where the player is in this screen while a guide runs. */
+/** Steps of a guide within this screen. */
 const Led = { choose: 1, readSkill: 2, appoint: 3 } as const;
-/** Steps of the guide to the exam: the class master is chosen, the skill read, the teacher appointed. */
+/** Steps of the exam guide: it explains the class master, then one is chosen and appointed. */
 const Exam = { master: 8, choose: 9, appoint: 10 } as const;
 
 const CHOOSE_CHINESE = 128000;
@@ -30,9 +30,9 @@ const APPOINT_MASTER = 158000;
 
 interface Props {
     sub: PostKey;
-    /** The classroom, from 0. */
+    /** Index of the classroom. */
     classIdx: number;
-    /** Who holds the post. */
+    /** Entity of the teacher who holds the post. */
     currId: number | null;
     info: Teacher[];
     currTea?: Teacher;
@@ -48,7 +48,7 @@ const showTip = (text: string) => popTip('app_a-widget-tips-tips', { text });
 
 export const AppointListForelet = new Forelet();
 
-/** Finds a teacher for a post of a classroom. */
+/** Lets the player choose a teacher for a post in a classroom. */
 export class AppointList extends Widget<Props> {
     private isOpen = true;
 
@@ -125,7 +125,7 @@ export class AppointList extends Widget<Props> {
         if (sub === 'Master') world.single(AppointMasterCmdC).appointMaster(idx, isAppoint);
         else world.single(AppointNpcCmdC).appointNpc(classIdx + 1, sub, idx, isAppoint);
         const isDone = answer.info !== before && answer.info?.state !== AppointStateFlag.appointErr;
-        if (this.isLed && isDone) this.goOn();
+        if (this.isLed && isDone) this.continueGuide();
         if (!isAppoint) this.props.currId = null;
         if (!this.isOpen) return;
         this.init();
@@ -166,8 +166,8 @@ export class AppointList extends Widget<Props> {
         });
     }
 
-    /** The guide has got its teacher. */
-    private goOn() {
+    /** Continues the guide after the appointment. */
+    private continueGuide() {
         this.closeNewbiePage();
         if (!this.props.isMidEaxmNewbie) pauseFrameTime(false);
         else if (this.props.sub === 'Master') endExam();

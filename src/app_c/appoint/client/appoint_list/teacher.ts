@@ -8,17 +8,17 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 
 export type PostKey = keyof ClassroomPosts;
 
-/** A teacher as the cards show one. */
+/** A teacher as the cards show them. */
 export interface Teacher {
     id: number;
     know: number;
     admin: number;
     knowAdd: number;
     adminAdd: number;
-    /** Empty for who teaches nothing. */
+    /** Subject of the lessons; empty for a teacher without a class. */
     subject: string;
     isMaster: boolean;
-    /** The digit of the classroom. */
+    /** Number of the classroom. */
     classIdx: string;
     level: number;
     starLevel: number;
@@ -54,7 +54,10 @@ export function teacherOf(world: World, id: number): Teacher {
     };
 }
 
-/** Who can have the post. For a subject those without one come first; a class master teaches in the classroom. */
+/**
+ * Returns the candidates for a post. For a subject, teachers without one come first; a class master has to teach in the
+ * classroom.
+ */
 export function candidatesFor(world: World, post: PostKey, classIdx: number): Teacher[] {
     const types = world.fetchData(Entity, NpcTypeC);
     if (post === 'Master') {

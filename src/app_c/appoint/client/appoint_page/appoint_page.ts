@@ -13,18 +13,18 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { type Classroom, classroomsOf, showSkillBonuses } from './classroom';
 
 const NAME = 'app_c-appoint-client-appoint_page-appoint_page';
-const SLIDE = 250;
+const SLIDE_MS = 250;
 const CHINESE_TEACHER = 126000;
 
 interface Props {
-    /** What the school has learned this term. */
+    /** Knowledge that the whole school has gained this term. */
     totalKnow: number;
     classRoomList: Classroom[];
 }
 
 export const appointPageForelet = new Forelet();
 
-/** The six classrooms and who teaches there. */
+/** Shows the six classrooms and their teachers. */
 export class AppointPage extends PopUp<Props> {
     override create() {
         super.create();
@@ -38,10 +38,10 @@ export class AppointPage extends PopUp<Props> {
 
     override firstPaint() {
         super.firstPaint();
-        openWidgetAnimOff(this.panel, SLIDE, undefined, DIRECTION.negativeY, 900);
+        openWidgetAnimOff(this.panel, SLIDE_MS, undefined, DIRECTION.negativeY, 900);
     }
 
-    /** Somebody was appointed or has left a post. */
+    /** Called when a post was filled or has become free. */
     refresh() {
         this.read();
         this.paint();
@@ -51,7 +51,7 @@ export class AppointPage extends PopUp<Props> {
         if (!isGuided()) this.closeNewbiePage();
     }
 
-    /** Also while a guide holds the page open. */
+    /** Closes the page even if a guide keeps it open. */
     closeNewbiePage() {
         this.slideAway(980);
     }

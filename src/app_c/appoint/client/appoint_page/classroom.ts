@@ -13,18 +13,19 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 
 export interface Post {
     npcId: number | null;
-    /** Portrait of who holds the post. */
+    /** Portrait of the teacher in the post. */
     image: string;
     name: string;
 }
 
 export interface Classroom {
-    /** The classroom stands. */
+    /** Whether the classroom is built. */
     isLock: boolean;
-    /** It stands, or could be built now. */
+    /** Whether the classroom is built, or could be built now. */
     isCanLock: boolean;
-    /** For one that doesn't stand: its price, and the room that has to stand first. */
+    /** Price of a classroom that isn't built yet. */
     price: number;
+    /** Name of the room that has to be built first; empty if there is none. */
     before: string;
     teaInfo: { master: Post; math: Post; chinese: Post };
     stuNum: number;
@@ -36,7 +37,7 @@ export interface Classroom {
     skillDes: string;
 }
 
-/** Works out what the skills of all class masters add, as if each of them succeeded. */
+/** Calculates what the skills of all class masters add, as if each of them succeeded. */
 export function showSkillBonuses(world: World) {
     const context = {
         subType: 'All',
@@ -100,7 +101,7 @@ function classroomOf(world: World, room: string): Classroom {
     };
 }
 
-/** Who counts for the classroom. In a lesson for which nobody was noted, those who sit there. */
+/** Returns the students who count for the classroom. If none are recorded for a lesson, those who sit there count. */
 function studentsOf(world: World, room: string): readonly number[] {
     const noted = world.single(KnowledgeC).stuNum.get(room) ?? [];
     if (noted.length > 0) return noted;

@@ -18,17 +18,17 @@ const LIBRARY_TALKS = 4;
 
 interface Props {
     val: library_booksCfg;
-    /** The school has the book. */
+    /** Whether the school has the book already. */
     islock: boolean;
-    /** Its shelf stands. */
+    /** Whether the shelf of the book is built. */
     isLockBook: boolean;
-    /** The guide points at the button. Its book is a gift. */
+    /** Whether the guide points at the button. Its book is free. */
     newbiePointer: boolean;
 }
 
 export const libraryDetailForelet = new Forelet();
 
-/** One book, to be collected. */
+/** Details of a book, with a button to collect it. */
 export class LibraryDetail extends PopUp<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

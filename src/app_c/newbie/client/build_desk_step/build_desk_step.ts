@@ -2,17 +2,17 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
 const DESKS = 6;
-const POP_DELAY = 50;
+const POP_DELAY_MS = 50;
 
 interface Props {
-    /** How many desks stand. */
+    /** Number of desks that are built. */
     imgIndex: number;
     anim: string;
 }
 
 export const buildDeskStepForelet = new Forelet();
 
-/** Counts the desks that a class still lacks. */
+/** Shows how many desks a class still lacks. */
 export class BuildDeskStep extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };
@@ -29,7 +29,7 @@ export class BuildDeskStep extends Widget<Props> {
         const pop = setTimeout(() => {
             this.props.anim = 'font';
             this.paint();
-        }, POP_DELAY);
+        }, POP_DELAY_MS);
         this.atEnd(() => clearTimeout(pop));
     }
 }

@@ -10,9 +10,9 @@ export type Layout = 'high' | 'large' | 'left';
 
 interface Props {
     mood: string;
-    /** Highlighted words stand in brackets. */
+    /** Text with highlighted words in brackets. */
     content: string;
-    /** The secretary is seen. */
+    /** Whether the secretary is shown. */
     isModel?: boolean;
     layout?: Layout;
     contents: string[];
@@ -20,14 +20,16 @@ interface Props {
 
 export const dialogueBoxForelet = new Forelet();
 
-/** The secretary and her words. */
+/** Shows the secretary and what she says. */
 export class DialogueBox extends Widget<Props> {
     override setProps(props: Omit<Props, 'contents'>) {
         this.props = { ...props, contents: [] };
         this.initTextColor();
     }
 
-    /** In turn plain and highlighted. A bracket whose words are still to come isn't shown. */
+    /**
+     * The text in parts, plain and highlighted in turn. While a highlighted part is still empty, its bracket is hidden.
+     */
     get runs() {
         const { contents, content } = this.props;
         return contents.length ? contents : [content.replace('[', '')];

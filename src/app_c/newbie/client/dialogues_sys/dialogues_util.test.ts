@@ -36,7 +36,7 @@ provide('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
 let world: World;
 let guide: NewBieStepStorC;
 
-/** The groups of lines that were opened since the last time. */
+/** Groups of lines that were opened since the last call. */
 const talks = () => opened.splice(0).flatMap(([, props]) => (props?.Newbie ? [props.Newbie] : []));
 const isStopped = () => world.single(PauseSingle).isPause;
 
@@ -82,7 +82,7 @@ test('the first student is spoken of when it comes by', () => {
         timeline.updateTime(sec, 1, 1);
         return talks();
     };
-    // The clock may leave out a second.
+    // The clock can skip a second.
     expect([227, 229].map(at)).toEqual([[], [105000]]);
     guide.libraryStep = 99;
     expect(at(228)).toEqual([]);
@@ -110,7 +110,7 @@ test.each([
     { step: 6, sec: 228, says: [105000], becomes: 5 },
     { step: 5, sec: 228, says: [105000], becomes: 5 },
     { step: 5, sec: 226, says: [], becomes: 5 },
-    // What wasn't bought is asked for again, and so is who wasn't hired.
+    // The guide asks again for what wasn't bought and for staff that wasn't hired.
     { step: 4, sec: 221, staff: [], says: [103000], becomes: 3 },
     { step: 16, sec: 290, unlocked: ['school01$can01'], staff: [NpcType.tea], says: [115000], becomes: 15 },
     { step: 8, sec: 240, says: [107000], becomes: 7 },
@@ -157,7 +157,7 @@ test.each([
 
 test.each([
     { from: 0, says: [121000], becomes: 0 },
-    // Whoever was to be appointed was never hired, or has the post already.
+    // The teacher was never hired, or has the post already.
     { from: 7, says: [154000], becomes: 6 },
     { from: 7, posts: { Math: 2 }, says: [156000], becomes: 8 },
     { from: 8, says: [154000], becomes: 6 },

@@ -77,7 +77,7 @@ let story: Story | undefined;
 export const dialoguesInit = talk.load;
 export const getDaiMap = talk.begin;
 
-// ---- what a line can make happen
+// ---- events of lines
 
 const SIGNUP = 3;
 const LIBRARY = 4;
@@ -98,17 +98,17 @@ function show(uname: string) {
     roomGuide(uname);
 }
 
-/** Ends a pause and begins the next: whoever saves at a pause saves now. */
-function pauseAnew() {
+/** Ends the pause and starts another one: the school is saved when a pause starts. */
+function restartPause() {
     resume();
     pause();
 }
 
 const page = (key: keyof typeof REGISTER_KEY) => Register.notifyMsg(REGISTER_KEY[key]);
 
-let isKitchenAsked = false;
+let isKitchenStarted = false;
 
-/** By the names that stand in the tables. */
+/** Events by the names that the dialogue tables use. */
 export const exts = {
     // ---- staff comes first
     goMoveFin() {
@@ -188,7 +188,10 @@ export const exts = {
         tip('installWater');
         guide().cannotClickUpFlica = false;
     },
-    /** The student sits down and is thirsty. One that has waited for the desk doesn't say so. */
+    /**
+     * Lets the student sit down, then starts the dialogue about thirst. Usually the student starts it, but not one who
+     * has waited for the desk.
+     */
     goGetReward() {
         resume();
         setTimeout(() => guide().step === 8 && startDialog(TidGroup.BuildClass2), 8000);
@@ -218,14 +221,14 @@ export const exts = {
     goTimelineShow() {
         close();
         addStep();
-        pauseAnew();
+        restartPause();
         tip('showTime');
         soon(() => tip('clickTmeline'), 1500);
     },
     goCloseTimeshow() {
         close();
         addStep();
-        pauseAnew();
+        restartPause();
         tip('closeTime');
         soon(() => {
             showStuTip(SECOND_STUDENT, 'dinner');
@@ -235,14 +238,14 @@ export const exts = {
     goClickBubble() {
         close();
         addStep();
-        pauseAnew();
+        restartPause();
         bubble('canteen');
     },
     goBuildKitchen() {
-        if (isKitchenAsked) return;
-        isKitchenAsked = true;
+        if (isKitchenStarted) return;
+        isKitchenStarted = true;
         soon(() => {
-            isKitchenAsked = false;
+            isKitchenStarted = false;
         }, 200);
         followTarget(null);
         resume();
@@ -275,7 +278,7 @@ export const exts = {
     goClickBubble2() {
         close();
         addStep();
-        pauseAnew();
+        restartPause();
         bubble('table');
     },
     goBuildTable() {
@@ -297,7 +300,7 @@ export const exts = {
         followTarget('school01$p_mod_money1');
         callSponsor();
     },
-    /** She waits until the player has seen her. */
+    /** The clock stays stopped, so that the sponsor waits for the player. */
     goClickMoneyNpc() {
         followTarget(null);
         close();
@@ -443,9 +446,9 @@ export const exts = {
     },
 };
 
-// ---- who comes when a guide calls
+// ---- characters that guides call
 
-/** Whoever is here already needn't be called. */
+/** Creates a character, unless it is in the school already. */
 function call(...who: Parameters<NpcCreateCmdC['createNpc']>) {
     const uname = who[3];
     if (!uname || byNamegetRealEid(uname) === null) save_con.world.single(NpcCreateCmdC).createNpc(...who);
@@ -467,7 +470,7 @@ const JUMPS: Record<string, () => void> = {
 
 const GOTO = /^goto\D*(\d+)$/;
 
-/** The next line is there before the event runs: a screen that stays shows it first. */
+/** Runs an event, but only after `action` has returned the next line: a screen that stays open shows that first. */
 function run(event: string) {
     const line = GOTO.exec(event)?.[1];
     if (line) return talk.goTo(Number(line));
@@ -478,7 +481,7 @@ function run(event: string) {
     if (step) soon(() => (argument === undefined ? step() : step(argument)));
 }
 
-/** Runs the event of the line that was said, and gives the next one. */
+/** Runs the event of the current line, and returns the next line. */
 export function action(name?: string, screen?: Story): Line | typeof DiaEvent.over | undefined {
     if (screen) story = screen;
     if (name) {
@@ -490,10 +493,10 @@ export function action(name?: string, screen?: Story): Line | typeof DiaEvent.ov
     return talk.next();
 }
 
-/** The player has done what the line asked for. */
+/** Called when the player has done what the line asks for. */
 export const nextNewbie = () => void action();
 
-/** Puts every line once through the open dialogue box, so that its letters are drawn when they are needed. */
+/** Shows every line once in the open dialogue box, so that its glyphs are cached before they are needed. */
 export function loadWrod(done: () => void) {
     talk.load(1);
     const box = findScreen<{ changeWord(text: string): void; close(): void }>(BOX);

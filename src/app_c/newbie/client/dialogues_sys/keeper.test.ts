@@ -41,7 +41,7 @@ test('a guide that has lost its player says again what to do, and lets no time p
         return said.splice(0);
     };
     keepGuides();
-    // Somebody may still come.
+    // A character may still be on its way.
     expect(await wait(30)).toEqual([]);
     pauseFrameTime(true);
     expect(await wait(6)).toEqual([102000]);
@@ -49,7 +49,7 @@ test('a guide that has lost its player says again what to do, and lets no time p
     root.children.push({ name: 'app_c-red_dot-arrowTips-arrowTips', children: [] });
     pauseFrameTime(false);
     expect([await wait(60), world.single(PauseSingle).isPause]).toEqual([[], true]);
-    // The finger points at nothing that answers, or at what the school refuses.
+    // The player taps where nothing responds, or the school refuses.
     root.children.push({ name: 'app_a-widget-tips-tips', children: [] });
     for (let i = 0; i < 20; i++) taps[0]();
     expect(await wait(2)).toEqual([102000]);

@@ -5,12 +5,12 @@ import { isAway } from 'app_b/scene/world_init';
 import { type GuideName, guideNow } from 'app_b/utils/guide_tool';
 import { isMarkerVisible } from 'app_b/utils/school_scene_show_tool';
 import { closePopUps } from 'app_b/widget/utils/open_screen';
-import { leadOn } from 'app_c/ecs/system/school_opening';
+import { continueCurrentGuide } from 'app_c/ecs/system/school_opening';
 import { PauseSingle } from 'zu_common/scene/single/global';
 import { getRoot } from 'zu_gui/main';
 import type { Widget } from 'zu_gui/widget/widget';
 import { guide, pause, startDialog } from './lead';
-import { goOnAlone } from './recovery_newbie';
+import { continueAlone } from './recovery_newbie';
 import { talk } from './talk';
 
 declare module 'zu_utils/util/reach' {
@@ -19,17 +19,20 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-// Players wait, tap beside the finger, leave and come back. Whatever they did, a guide either shows what to do next, or
-// the school is bringing it about.
+// Keeps guides from getting stuck. Players wait, tap beside the finger, leave and come back. At any time a guide either
+// shows what to do next, or waits for something that is happening in the school.
 
-const LOOK = 1000;
-/** Looks without anything to do before the guide leads on, and where somebody may still come. */
-const MAX_IDLE_LOOKS = 5;
-const MAX_IDLE_LOOKS_BY_GUIDE: Partial<Record<GuideName, number>> = { first: 60, tasks: 60, library: 60 };
-/** Nobody taps so often for so many looks where a tap does something. */
-const IN_VAIN = { taps: 12, looks: 5 };
+const CHECK_INTERVAL_MS = 1000;
+/**
+ * Number of checks without an instruction on the screen after which the guide starts its step again. It is higher for
+ * guides that wait for characters.
+ */
+const MAX_IDLE_CHECKS = 5;
+const MAX_IDLE_CHECKS_BY_GUIDE: Partial<Record<GuideName, number>> = { first: 60, tasks: 60, library: 60 };
+/** More taps and checks than these without any progress mean that the player taps in vain. */
+const IN_VAIN = { taps: 12, checks: 5 };
 
-/** What tells the player to tap: the secretary and others who speak, a finger, a celebration. */
+/** Screens that tell the player what to do: dialogues, a finger, celebrations. */
 const LEADS = [
     'app_c-newbie-client-newbie_story-newbie_story',
     'app_c-newbie-client-score-score',
@@ -40,7 +43,7 @@ const LEADS = [
 ];
 const leads = (screen: Widget): boolean => LEADS.includes(screen.name) || screen.children.some(leads);
 
-/** These come and go by themselves, a refusal among them. */
+/** Screens that come and go by themselves, such as the tip for a refused command. */
 const PASSING = [
     'app_a-widget-tips-tips',
     'app_c-gold-gold_msg',
@@ -48,57 +51,60 @@ const PASSING = [
     'app_c-time_tips-sub_tips-sub_tips',
 ];
 
-/** Takes away whatever is open, and makes what the step needs. */
-function beginStepAnew() {
+/** Closes everything, and starts the current step of the guide again. */
+function restartStep() {
     closePopUps();
     Interaction.senceHandleClick();
     if (guide().step === 0) startDialog(TidGroup.School);
-    else leadOn(save_con.world);
+    else continueCurrentGuide(save_con.world);
 }
 
-/** What changes when a player gets on. */
-function findPlace() {
+/** Returns a text that changes whenever the player makes progress. */
+function describeProgress() {
     const { step, middleEaxmStep, libraryStep } = guide();
     const screens = getRoot().children.flatMap(({ name }) => (PASSING.includes(name) ? [] : name));
     return [step, middleEaxmStep, libraryStep, talk.current()?.tid, ...screens].join();
 }
 
-/** How many looks in a row somebody has been leading, or nobody while the clock stood or went. */
-let [led, lost] = [0, 0];
-let hasStood = false;
-let place = '';
-let looksThere = 0;
+/**
+ * Number of checks in a row with an instruction on the screen, and without one while the clock neither stopped nor
+ * started.
+ */
+let [ledChecks, idleChecks] = [0, 0];
+let wasPaused = false;
+let progress = '';
+let checksThere = 0;
 let tapsThere = 0;
 
 function isTappingInVain() {
-    const now = findPlace();
-    if (now !== place) looksThere = tapsThere = 0;
-    place = now;
-    return ++looksThere > IN_VAIN.looks && tapsThere > IN_VAIN.taps;
+    const now = describeProgress();
+    if (now !== progress) checksThere = tapsThere = 0;
+    progress = now;
+    return ++checksThere > IN_VAIN.checks && tapsThere > IN_VAIN.taps;
 }
 
-function look() {
+function check() {
     const clock = save_con.world.single(PauseSingle);
     const leader = guideNow(guide());
     const isAsleep = guide().isNewbie && clock.speedRate !== 1;
     if (!leader || isAsleep || isAway()) {
-        led = lost = tapsThere = 0;
+        ledChecks = idleChecks = tapsThere = 0;
         return;
     }
     const isLed = isMarkerVisible() || getRoot().children.some(leads);
-    led = isLed ? led + 1 : 0;
-    lost = isLed || clock.isPause !== hasStood ? 0 : lost + 1;
-    hasStood = clock.isPause;
-    // Whoever was hired just now still walks in.
-    if (led > 2 && !clock.isPause) pause();
-    const isLost = lost >= ((!clock.isPause && MAX_IDLE_LOOKS_BY_GUIDE[leader]) || MAX_IDLE_LOOKS);
-    if (!isLost && !(isTappingInVain() && isLed)) return;
-    lost = tapsThere = 0;
-    if (isLed || clock.isPause || !goOnAlone(guide())) beginStepAnew();
+    ledChecks = isLed ? ledChecks + 1 : 0;
+    idleChecks = isLed || clock.isPause !== wasPaused ? 0 : idleChecks + 1;
+    wasPaused = clock.isPause;
+    // Not at once, because an employee who was just hired still has to walk in.
+    if (ledChecks > 2 && !clock.isPause) pause();
+    const isStuck = idleChecks >= ((!clock.isPause && MAX_IDLE_CHECKS_BY_GUIDE[leader]) || MAX_IDLE_CHECKS);
+    if (!isStuck && !(isTappingInVain() && isLed)) return;
+    idleChecks = tapsThere = 0;
+    if (isLed || clock.isPause || !continueAlone(guide())) restartStep();
 }
 
-/** From now on no guide loses its player. */
+/** Starts to check the guides regularly. */
 export function keepGuides() {
     getRoot().addDownListener(() => tapsThere++);
-    setInterval(look, LOOK);
+    setInterval(check, CHECK_INTERVAL_MS);
 }

@@ -17,7 +17,7 @@ import { guideHourlyRevenue } from 'app_b/widget/economy/economy_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import { PauseSingle } from 'zu_common/scene/single/global';
 
-// What the guides do again and again: talk, point, look somewhere.
+// Actions that all guides share: start dialogues, point at things, move the camera.
 
 const STORY = 'app_c-newbie-client-newbie_story-newbie_story';
 const CONVERSATION = 'app_c-stage_reward-client-conversation-conversation';
@@ -30,7 +30,7 @@ export const SECOND_STUDENT = 'school01$p_mod_student022';
 export const guide = () => save_con.world.single(NewBieStepStorC);
 
 export const tip = (hint: string) => notifyMsg('showTips', hint);
-/** Points at somebody in the school. */
+/** Points a finger at a character in the school. */
 export function bubble(place: string) {
     if (!findScreen(FINGER)) popNew(FINGER);
     notifyMsg('clickBubble', place);
@@ -39,16 +39,16 @@ export const pause = () => pauseFrameTime(true);
 export const resume = () => pauseFrameTime(false);
 export const openMask = (props?: Record<string, unknown>) => popNew(MASK, props);
 
-/** The group that belongs to the step of the first guide. */
+/** Returns the group of lines for the current step of the first guide. */
 export const groupOfStep = () => 1000 * (100 + guide().step);
 
-let coming = 0;
+let pendingActions = 0;
 
-/** Goes on by itself after a while. */
+/** Runs an action after a delay. Until then the guides count as busy. */
 export function soon(done: () => void, delay = 0) {
-    coming++;
+    pendingActions++;
     setTimeout(() => {
-        coming--;
+        pendingActions--;
         done();
     }, delay);
 }
@@ -63,17 +63,17 @@ const openStory = () => {
     return story?.isClosed ? undefined : story;
 };
 
-/** Somebody speaks, or is about to: what a student sees meanwhile can wait. */
-export const isBusy = () => coming > 0 || !!openStory();
+/** Whether a dialogue is open or about to open. Students start none then. */
+export const isBusy = () => pendingActions > 0 || !!openStory();
 
-/** Stops the clock and lets the secretary speak. What she says already she doesn't say twice. */
+/** Stops the clock and opens a dialogue, unless the same one is open already. */
 export function startDialog(group: number, kind = 1, deep = true, portrait = true) {
     pause();
     if (openStory()?.props.Newbie === group) return;
     popNew(STORY, { Newbie: group, diaType: kind, isDeep: deep, isModel: portrait });
 }
 
-/** For a dialogue whose table is open already. The clock goes on. */
+/** Opens a dialogue without stopping the clock. */
 export function onlyStartDialog(group: number, deep = true) {
     popNew(STORY, { Newbie: group, isDeep: deep });
 }
@@ -82,14 +82,14 @@ export function addStep() {
     guide().step++;
 }
 
-/** Only a change of `step` reaches the log, with the whole record: it comes last. */
+/** Advances the exam guide. `step` has to change last: only its change writes the record to the log. */
 export function addMidEaxmStep() {
     guide().middleEaxmStep++;
     guide().step++;
     resume();
 }
 
-/** The whole class can sit: the first guide is over. */
+/** Ends the first guide, when the whole class has desks. */
 export function thank() {
     Interaction.senceHandleClick();
     popNew(CONVERSATION, { desc: '谢谢您, [校长同志]！！！' }, () => {
@@ -100,7 +100,7 @@ export function thank() {
     });
 }
 
-/** The classroom has its master, and the player knows enough. */
+/** Ends the exam guide, when the classroom has a class master. */
 export function endExam() {
     guide().middleEaxmStep = GUIDE_OVER;
     guide().step++;
@@ -134,7 +134,7 @@ export function closeQues() {
     pause();
 }
 
-/** Points at the income, and pays one hour of it at once. After a reload that hour may have been paid already. */
+/** Points at the income, and pays one hour of it at once, unless that was done before a reload. */
 export function showProfit(isPaid = false) {
     openMask({ isDeep: true });
     guide().showProfit = false;
@@ -148,7 +148,7 @@ export function showStuMood(uname = FIRST_STUDENT, mood = 'angry', effect = 'eff
     if (eid !== null) save_con.world.single(EffectPlayCmdC).appointEffcet(eid, effect, mood);
 }
 
-/** What the character wants, over its head. */
+/** Shows what the character wants, over its head. */
 export function showStuTip(uname: string, wish: string) {
     const eid = byNamegetRealEid(uname);
     if (eid !== null) save_con.world.single(EffectPlayCmdC).setInteract(eid, wish, 'eff_tishi');
@@ -163,7 +163,7 @@ export function skipToNight(rate: number) {
     save_con.world.single(PauseSingle).speedRate = rate;
 }
 
-/** The first night is slept through. */
+/** Skips the first night. */
 export function sleep() {
     tip('skipTime');
     openMask({ isAnim: true, txt: '夜色慢慢退去，新的一天就要开始了. . .' });

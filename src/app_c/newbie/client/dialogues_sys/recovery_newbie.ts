@@ -40,8 +40,8 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-// A restart finds a guide where the player left it. The record only tells the step: what the step needs is made again.
-// The clock stands until the player has done it.
+// Continues the guides after a restart. The save only contains the current step, so everything that the step needs is
+// created again. The clock is stopped until the player has done the step.
 
 const CLASSROOM = 'school01$cla01';
 const CANTEEN = 'school01$can01';
@@ -76,18 +76,18 @@ function inClassroom(then: (school: School) => void) {
     };
 }
 
-/** Asks again for what the player hadn't bought yet. */
+/** Asks again for something that the player hasn't bought yet. */
 function askAgain({ guide }: School) {
     guide.step--;
     sayStep();
 }
 
-function tellHunger() {
+function showHunger() {
     showStuTip(SECOND_STUDENT, 'dinner');
     showStuMood(SECOND_STUDENT);
 }
 
-/** The table's guide begins anew with lunch. */
+/** Starts again at lunch, where the guide asks for a table. */
 function callToLunch(guide: NewBieStepStorC) {
     guide.step = 16;
     startDialog(TidGroup.SucGetCooker);
@@ -143,7 +143,7 @@ const STEPS: Record<number, (school: School) => void> = {
     13: inClassroom(() => {
         tip('closeTime');
         startDialog(TidGroup.WantWatchCan);
-        setTimeout(tellHunger, 500);
+        setTimeout(showHunger, 500);
     }),
     14({ unlocked }) {
         lookAtCanteen(unlocked);
@@ -161,17 +161,17 @@ const STEPS: Record<number, (school: School) => void> = {
     18: furnishCanteen,
     19: awaitSponsor,
     20: awaitSponsor,
-    // The sponsor has paid. The second morning comes by the clock.
+    // The sponsor has paid already. The clock starts the second morning.
     21({ day, sec }) {
         if (day === 1) startDialog(TidGroup.FirstEndWords);
         else if (sec < MORNING) setTimeout(sleep, 1000);
     },
 };
-/** The second morning, with a desk at each step. */
+/** First step of the second morning. Each of its steps is a desk. */
 const DESKS = 22;
 
-/** Whoever is awaited may be held up. After a while the guide goes on without them. */
-const WITHOUT_THEM: Record<number, () => void> = {
+/** What a guide does if the character for whom it waits at this step is held up. */
+const FALLBACKS: Record<number, () => void> = {
     9: () => exts.goBuildFacilities4(),
     16() {
         addStep();
@@ -185,7 +185,7 @@ function welcomeSponsor() {
     save_con.world.single(SendMoneyState).state = true;
 }
 
-/** When the first student arrives, enrols, finds its class and sits down. */
+/** Steps and game seconds at which the first student arrives, enrols, finds the classroom and sits down. */
 const ARRIVAL = { from: 4, to: 7, seconds: [0, 3, 10, 17].map((later) => FIRSTCLASS + later) };
 
 function followArrival(guide: NewBieStepStorC, sec: number) {
@@ -207,7 +207,7 @@ function leaveFirstGuide(guide: NewBieStepStorC, unlocked: string[]) {
     if (guideNow(guide) === 'flyers') handOutFlyers(guide);
 }
 
-/** First the player takes some, and then a parent gets one. */
+/** Continues the flyer guide: the player first takes some flyers, then gives one to a parent. */
 function handOutFlyers({ clickFlyAd }: NewBieStepStorC) {
     if (!clickFlyAd) return exts.goFolllowParent();
     startDialog(TidGroup.flyAd1, SIGNUP);
@@ -225,7 +225,7 @@ export function recoveryNewbie(
     if (guide.step === 0) return;
     const isArriving = guide.step >= ARRIVAL.from && guide.step <= ARRIVAL.to;
     if (isArriving && isHired(NpcType.tea)) return followArrival(guide, sec);
-    // The guide had only asked for a teacher.
+    // No teacher was hired yet, so the guide asks for one again.
     if (isArriving) guide.step = ARRIVAL.from - 1;
     followTarget(null);
     if (guide.step >= DESKS) beginMorning();
@@ -249,14 +249,14 @@ const HIRE = 6;
 const APPOINT = 7;
 const CHOOSE_MASTER = 8;
 
-/** What the guide asks for may have been done already, or can't be done yet. */
+/** Returns the step at which the exam guide continues: what it asks for may be done already, or not be possible yet. */
 function findExamStep(step: number): number {
     const isFree = hasIdleTeacher(save_con.world);
     const posts = save_con.world.single(ClassroomBindStoreC).get(CLASSROOM);
     if ((step === HIRE || step === APPOINT) && posts?.Math) return findExamStep(CHOOSE_MASTER);
     if (step === HIRE && isFree) return APPOINT;
     if (step === APPOINT && !isFree) return HIRE;
-    // Only who teaches there can be its master.
+    // Only a teacher of the classroom can become its class master.
     if (step === CHOOSE_MASTER && !posts?.Chinese && !posts?.Math) return findExamStep(HIRE);
     return step === CHOOSE_MASTER && posts?.Master ? GUIDE_OVER : step;
 }
@@ -272,8 +272,8 @@ export function recoveryMiddleEaxmNewbie(guide: NewBieStepStorC) {
     }
     if (step >= 1 && step <= HIRE) showExamButton();
     if (step >= 3 && step <= HIRE) popNew('app_c-middle_eaxm-client-school_report');
-    const goOn = EXAM[step] ?? (() => startDialog(1000 * (148 + step)));
-    goOn();
+    const continueGuide = EXAM[step] ?? (() => startDialog(1000 * (148 + step)));
+    continueGuide();
 }
 
 // ---- the guide to the library
@@ -323,12 +323,14 @@ function readBooks(guide: NewBieStepStorC, books: LibraryBooksStorC) {
     talkOfLibrary(TidGroup.library2);
 }
 
-// ---- who doesn't come
+// ---- characters who don't come
 
-/** The player has waited for somebody, and nothing happens any more. */
-export function goOnAlone(guide: NewBieStepStorC): boolean {
+/** Continues a guide without the character for whom it waits. Returns false if that isn't possible at this step. */
+export function continueAlone(guide: NewBieStepStorC): boolean {
     const isReading = guide.libraryStep === 3 && save_con.world.single(LibraryBooksStorC)._books.length > 0;
-    const goOn = guide.isNewbie ? WITHOUT_THEM[guide.step] : isReading && (() => talkOfLibrary(TidGroup.library7));
-    if (goOn) goOn();
-    return !!goOn;
+    const continueGuide = guide.isNewbie
+        ? FALLBACKS[guide.step]
+        : isReading && (() => talkOfLibrary(TidGroup.library7));
+    if (continueGuide) continueGuide();
+    return !!continueGuide;
 }

@@ -15,9 +15,9 @@ let opened = 0;
 let group: Line[] = [];
 let position = 0;
 
-/** Which line is being said. One table is open at a time; all groups of a guide come from it. */
+/** The loaded dialogue table and the current line. One table is loaded at a time, with all groups of a guide. */
 export const talk = {
-    /** Opens the table of a kind of dialogue, unless it is open. */
+    /** Loads the table of a kind of dialogue, unless it is loaded already. */
     load(kind: number) {
         if (groups.size && kind === opened) return;
         groups.clear();
@@ -38,7 +38,7 @@ export const talk = {
 
     lines: () => [...groups.values()].flat(),
 
-    /** Begins a group, and gives its first line. */
+    /** Selects a group and returns its first line. */
     begin(key: number): Partial<Line> {
         group = groups.get(key) ?? [];
         position = 0;
@@ -47,7 +47,7 @@ export const talk = {
 
     current: (): Line | undefined => group[position],
 
-    /** The next line. After the last one the group stands at its first again. */
+    /** Returns the next line. After the last one, returns `over` and goes back to the first. */
     next(): Line | typeof DiaEvent.over {
         if (position >= group.length - 1) {
             position = 0;
@@ -61,7 +61,7 @@ export const talk = {
         position = 0;
     },
 
-    /** Goes to a line of the group; from one that isn't there the next is the first. */
+    /** Selects a line of the group. If there is no such line, the next one is the first of the group. */
     goTo(tid: number) {
         position = group.findIndex((line) => line.tid === tid);
     },

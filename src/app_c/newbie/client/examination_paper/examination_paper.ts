@@ -25,7 +25,7 @@ export class ExaminationPaper extends Widget<{ showTips: boolean }> {
         this.isOver = true;
         this.guide.middleEaxmStep++;
         this.guide.step++;
-        // Whoever saves at a pause saves now.
+        // The school is saved when a pause starts.
         pauseFrameTime(false);
         pauseFrameTime(true);
         popNew('app_c-middle_eaxm-client-school_report');

@@ -8,19 +8,22 @@ export const WIDGET_GUIDE = 'app_c-newbie-client-guide-guide';
 
 interface Props {
     clickBubble: boolean;
-    /** Percent of the screen between its edges and the finger. */
+    /** Distance of the finger from the bottom of the screen, in percent. */
     bottom: number;
+    /** Distance of the finger from the right edge of the screen, in percent. */
     right: number;
 }
 
 interface Place extends Partial<Props> {
-    /** Who shall be tapped. */
+    /** Name of the character to tap. */
     who?: string;
 }
 
 const [FIRST, SECOND] = ['school01$p_mod_student011', 'school01$p_mod_student022'];
 
-/** Where the camera has brought whom the player shall tap. Who isn't there yet is pointed at all the same. */
+/**
+ * The characters to tap, and where the camera shows them. The finger points there even if a character hasn't come yet.
+ */
 const PLACES: Record<string, Place> = {
     water: { who: FIRST, clickBubble: true, bottom: 62, right: 46 },
     desk: { who: SECOND, clickBubble: true, bottom: 53, right: 37 },
@@ -30,18 +33,18 @@ const PLACES: Record<string, Place> = {
     clear: { clickBubble: false },
 };
 
-/** Nearer to the edges, in percent, the player may not see the finger. */
+/** Distance from the edges, in percent, within which the player may not see the finger. */
 const EDGE = 12;
-/** Smaller moves aren't worth a repaint. */
-const STEP = 0.4;
-/** Frames that the camera has for its way before it is sent again. */
-const LOOK = 60;
+/** Smaller moves of the finger, in percent, aren't painted. */
+const MIN_MOVE = 0.4;
+/** Frames between two attempts to move the camera to the character. */
+const LOOK_INTERVAL = 60;
 
 export const guideForelet = new Forelet();
 
-/** A finger over the school, through which every tap goes. It stays with whom it means. */
+/** A finger over the school that follows a character. Taps go through it. */
 export class GuideMask extends Widget<Props> {
-    /** Whom a tap on the school is for. */
+    /** Name of the character that receives all taps on the school. */
     awaited?: string;
     private sinceLook = 0;
 
@@ -68,9 +71,9 @@ export class GuideMask extends Widget<Props> {
         const at = this.awaited && placeOnScreen(this.awaited);
         if (!at) return;
         const isSeen = [at.right, at.bottom].every((share) => share > EDGE && share < 100 - EDGE);
-        if (!isSeen && ++this.sinceLook % LOOK === 0) lookAtCharacter(this.awaited!);
+        if (!isSeen && ++this.sinceLook % LOOK_INTERVAL === 0) lookAtCharacter(this.awaited!);
         const { right, bottom } = this.props;
-        if (Math.abs(at.right - right) + Math.abs(at.bottom - bottom) < STEP) return;
+        if (Math.abs(at.right - right) + Math.abs(at.bottom - bottom) < MIN_MOVE) return;
         Object.assign(this.props, at);
         this.paint();
     };

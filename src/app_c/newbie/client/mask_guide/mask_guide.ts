@@ -8,14 +8,14 @@ export const WIDGET_NAME = 'app_c-newbie-client-mask_guide-mask_guide';
 
 interface Props {
     isGuide?: boolean;
-    /** 4 shows the button. */
+    /** A value of `Hint`: `flyers` shows the button. */
     showTips?: number;
     flyAd?: boolean;
 }
 
 export const maskGuideForelet = new Forelet();
 
-/** Leaves the player nothing to tap but the flyers. */
+/** Covers the screen, so that the player can only tap the flyers. */
 export class MaskGuide extends Widget<Props> {
     watchFlyersAD() {
         this.ok?.();

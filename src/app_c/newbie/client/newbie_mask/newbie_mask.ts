@@ -11,7 +11,7 @@ declare module 'zu_utils/util/reach' {
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_mask-newbie_mask';
 
 interface Props {
-    /** Black, and it brightens slowly. */
+    /** Whether the mask starts black and brightens slowly. */
     isAnim?: boolean;
     isDeep?: boolean;
     txt?: string;
@@ -21,14 +21,14 @@ interface Props {
 
 export const newbieMaskForelet = new Forelet();
 
-/** Keeps the player's fingers from the school while a guide shows something. */
+/** Blocks taps on the school while a guide shows something. */
 export class NewbieMask extends Widget<Props> {
     close() {
         this.ok?.();
     }
 }
 
-/** Closes all of them: a guide that begins anew may have opened a second one. */
+/** Closes all masks: a guide that has started again may have opened a second one. */
 export function closeMaskPage() {
     for (const mask of [...newbieMaskForelet.widgets]) (mask as NewbieMask).close();
 }

@@ -36,22 +36,22 @@ const LAYOUTS: Record<number, Layout> = {
     157000: 'high',
     158000: 'high',
 };
-const START = 200;
-const TAP_PAUSE = 200;
-const LETTER = 20;
-const PROFIT = 3500;
+const START_DELAY_MS = 200;
+const TAP_PAUSE_MS = 200;
+const LETTER_INTERVAL_MS = 20;
+const PROFIT_HINT_MS = 3500;
 
 interface Props {
-    /** The group of lines. */
+    /** Id of the group of lines. */
     Newbie: number;
-    /** The table that they come from. */
+    /** Number of the dialogue table with the group. */
     diaType: number;
     isDeep: boolean;
     isModel: boolean;
     dialogues: Partial<Line> | typeof DiaEvent.over;
-    /** As much of the line as is written. */
+    /** The part of the line that is typed so far. */
     content: string;
-    /** A finger points at the income. */
+    /** Whether a finger points at the income. */
     showProfit: boolean;
 }
 
@@ -62,10 +62,10 @@ interface Hud {
 
 export const newbieForelet = new Forelet();
 
-/** What the secretary says, letter by letter. A tap completes the line, the next one turns to what follows. */
+/** Types what the secretary says. A tap completes the line, another one goes on to the next line. */
 export class newbieStory extends Widget<Props> {
     private debounce = true;
-    /** It only fades away. */
+    /** Whether the screen is closed. It may still be fading out. */
     isClosed = false;
     private typing?: ReturnType<typeof setInterval>;
     private waiting?: ReturnType<typeof setTimeout>;
@@ -82,7 +82,8 @@ export class newbieStory extends Widget<Props> {
             const isSentAway = !this.isClosed;
             this.isClosed = true;
             this.stop();
-            // Guides begin such a step anew. Outside of them nobody else would let the clock go on.
+            // Removed by something else, and not by a tap or a guide. A running guide starts its step again; otherwise
+            // nothing else would start the clock.
             if (isSentAway && !guideNow(save_con.world.single(NewBieStepStorC))) pauseFrameTime(false);
         });
     }
@@ -92,7 +93,7 @@ export class newbieStory extends Widget<Props> {
         this.waiting = setTimeout(() => {
             this.showContent();
             this.debounce = false;
-        }, START);
+        }, START_DELAY_MS);
     }
 
     get layout() {
@@ -112,7 +113,7 @@ export class newbieStory extends Widget<Props> {
             this.props.content = text.slice(0, written);
             if (written >= text.length) clearInterval(this.typing);
             if (repaint) this.paint();
-        }, LETTER);
+        }, LETTER_INTERVAL_MS);
     }
 
     stopShow() {
@@ -120,7 +121,7 @@ export class newbieStory extends Widget<Props> {
         this.debounce = true;
         this.waiting = setTimeout(() => {
             this.debounce = false;
-        }, TAP_PAUSE);
+        }, TAP_PAUSE_MS);
         clearInterval(this.typing);
         const text = this.line?.content ?? '';
         if (this.props.content !== text) {
@@ -134,7 +135,7 @@ export class newbieStory extends Widget<Props> {
         else this.leave();
     }
 
-    /** The guide takes the secretary away. */
+    /** Closes the dialogue for a guide. */
     closePage() {
         if (this.isClosed) return;
         this.isClosed = true;
@@ -144,7 +145,7 @@ export class newbieStory extends Widget<Props> {
         else this.ok?.();
     }
 
-    /** The player needs no guide. */
+    /** Skips the guides. */
     jumpOver() {
         this.stop();
         followTarget(null);
@@ -190,5 +191,5 @@ register('showProfit', (on) => {
     const story = openStory();
     if (!story) return;
     story.pointAtProfit(!!on);
-    setTimeout(() => openStory()?.pointAtProfit(false), PROFIT);
+    setTimeout(() => openStory()?.pointAtProfit(false), PROFIT_HINT_MS);
 });

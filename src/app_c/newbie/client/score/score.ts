@@ -15,7 +15,7 @@ interface Props {
 
 export const scoreForelet = new Forelet();
 
-/** What the grades of the report mean. */
+/** Explains the grades of the exam report. */
 export class Score extends Widget<Props> {
     private isOver = false;
 

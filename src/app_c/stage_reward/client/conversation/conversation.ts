@@ -5,23 +5,23 @@ import { splitDesTwo } from 'app_c/task/tool/task_tool';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 
-const TAP_PAUSE = 200;
+const TAP_PAUSE_MS = 200;
 const SLEEPER = ['校长先生,我的同学', '睡觉', '打呼噜吵醒我了!帮我叫醒他!'];
 
 interface Props {
-    /** Highlighted words stand in brackets. Without words somebody complains of a sleeper. */
+    /** Text with highlighted words in brackets. By default, a student complains about a sleeping classmate. */
     desc?: string;
     descList?: string[];
-    /** The student's portrait, by its two digits. */
+    /** Number of the student's portrait, in two digits. */
     imgIndex?: string;
-    /** The sleeper. */
+    /** Entity of the sleeping student. */
     targetId?: number;
     fingerTip: boolean;
 }
 
 export const conversationForelet = new Forelet();
 
-/** A student tells the principal something. */
+/** Shows what a student tells the principal. */
 export class Result extends Widget<Props> {
     private isResting = false;
 
@@ -46,7 +46,7 @@ export class Result extends Widget<Props> {
         this.isResting = true;
         const rest = setTimeout(() => {
             this.isResting = false;
-        }, TAP_PAUSE);
+        }, TAP_PAUSE_MS);
         this.atEnd(() => clearTimeout(rest));
         if (this.props.targetId) moveToNpcById(this.props.targetId);
         this.ok?.();

@@ -19,28 +19,28 @@ import { taskGuide } from '../../task_guide';
 interface Props {
     type: RewardType;
     taskId: number;
-    /** Where the lost thing lies. */
+    /** Position of the lost thing. */
     pos?: number[];
     desc?: string;
     options: string[];
-    /** The right one of the options. */
+    /** The right option. */
     answer?: string;
     findPic?: string;
-    /** The time that is left. */
+    /** Text with the remaining time. */
     timer: string;
-    /** A guide points beside the page. */
+    /** Whether a guide points beside the page. */
     showBlank: boolean;
 }
 
 export const WIDGET_NAME = 'app_c-stage_reward-client-question-question';
 const RESULT = 'app_c-stage_reward-client-result-result';
-/** The words are read first. */
-const POINT_DELAY = 2000;
+/** Delay that leaves the player time to read the text first. */
+const POINT_DELAY_MS = 2000;
 const OFFER = 'app_c-dialog_box-night_tips-night_tips';
 
 export const questionForelet = new Forelet();
 
-/** A student asks the principal something, or misses a thing that lies somewhere in the school. */
+/** Shows a question of a student, or something that a student has lost in the school. */
 export class Question extends PopUp<Props> {
     protected override panelId = 'content';
 
@@ -75,7 +75,7 @@ export class Question extends PopUp<Props> {
         return this.props.type === RewardType.FIND;
     }
 
-    /** Each game second. */
+    /** Called each game second. */
     calcTime() {
         if (this.isClosing) return;
         const task = save_con.world.single(RewardStateC);
@@ -91,7 +91,7 @@ export class Question extends PopUp<Props> {
         this.leave(() => popNew(RESULT, { type, isRight: options[index] === answer }));
     }
 
-    /** The task goes on. Whoever searches is shown where. */
+    /** Closes the page; the task continues. For a search, the camera moves to the place. */
     closePage() {
         const { pos } = this.props;
         this.leave(() => {
@@ -100,7 +100,7 @@ export class Question extends PopUp<Props> {
         });
     }
 
-    /** The guide has told what to look for. */
+    /** Points beside the page, once the guide has explained what to look for. */
     pointBeside() {
         if (this.isClosing || !taskGuide.isReading()) return;
         this.props.showBlank = true;
@@ -116,7 +116,7 @@ export class Question extends PopUp<Props> {
         IDupAnim(this, id);
     }
 
-    /** Too late: a video brings another task. */
+    /** Closes the page when the time is up, and offers another task for a video. */
     autoClosePage() {
         this.leave(() => popNew(OFFER, { btnText: '重新获取', text: '观看广告即可重新获得任务' }));
     }
@@ -131,5 +131,5 @@ export class Question extends PopUp<Props> {
 
 register('showTips', (what) => {
     if (what !== 'clickBlank') return;
-    setTimeout(() => questionForelet.getWidget<Question>(WIDGET_NAME)?.pointBeside(), POINT_DELAY);
+    setTimeout(() => questionForelet.getWidget<Question>(WIDGET_NAME)?.pointBeside(), POINT_DELAY_MS);
 });

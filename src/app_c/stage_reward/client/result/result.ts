@@ -25,11 +25,11 @@ interface Props {
     isRight: boolean;
     money: number;
     stars: number;
-    /** The thing that was found. */
+    /** Name of the thing that was found. */
     name: string;
     findPic: string;
     adLoadOk: boolean;
-    /** A guide points at the reward. */
+    /** Whether a guide points at the reward. */
     showTip: boolean;
 }
 
@@ -48,9 +48,9 @@ const TITLES = { [RewardType.QA]: '答题结果', [RewardType.FIND]: '寻到物�
 
 export const resultForelet = new Forelet();
 
-/** How the principal's task went, and what it brings: eight hours of income, or twice that for a video. */
+/** Shows the result of the principal's task and the reward: eight hours of income, or twice that for a video. */
 export class Result extends Widget<Props> {
-    /** The next task may come while the page is still open. */
+    /** The finished task. The next one may start while the page is still open. */
     private readonly task = save_con.world.single(RewardC).getReward();
     private isSettled = false;
 
@@ -65,7 +65,7 @@ export class Result extends Widget<Props> {
         super.create();
         PageManage.addPage(WIDGET_NAME, resultForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        // However the page went, its reward stays: also when the whole game is closed over it.
+        // The reward is also paid if the page is closed in another way, or after a restart if the game is closed.
         const { type, isRight, stars, name, findPic } = this.props;
         if (isRight) save_con.world.single(RewardDueC).info = { type, stars, name, picName: findPic };
         this.atEnd(() => this.getReward());
@@ -97,7 +97,7 @@ export class Result extends Widget<Props> {
         this.settle(this.props.money);
     }
 
-    /** The school asks the open pages to leave. Nobody loses a reward by it. */
+    /** Called by `PageManage` when it closes all pages. The reward is paid then. */
     closePage() {
         this.getReward();
     }
@@ -113,7 +113,7 @@ export class Result extends Widget<Props> {
         reportAd(AdType.DOUBLE_REWARD, isWatched);
         const { money } = this.props;
         if (!this.isSettled) return isWatched ? this.settle(2 * money) : this.loadVideo();
-        // The reward was taken while the video came: the other half follows.
+        // The reward was taken during the video, so only the second half is missing.
         if (isWatched) save_con.world.single(AdvertCmdC).info = { money, buff: 0 };
     }
 
@@ -125,7 +125,7 @@ export class Result extends Widget<Props> {
         );
     }
 
-    /** Pays and leaves, once. */
+    /** Pays the reward and closes the page, once. */
     private settle(money: number) {
         if (this.isSettled) return;
         this.isSettled = true;
@@ -140,13 +140,13 @@ export class Result extends Widget<Props> {
         if (this.props.money) EffectSceneModelManage.goldBlast();
     }
 
-    /** With the last star the button stays: it sets the principal's skill free. */
+    /** Removes the task's button, unless all stars are collected: it starts the principal's skill then. */
     private endTask() {
         RightBtnManage.getBtn(TASK)?.setTime('');
         const isReady = save_con.world.single(StarStoreC).totalStars === ALL_STARS;
         delBtnAndModel(save_con.world.single(RewardStateC), !isReady);
         if (!isReady) return;
-        // After a start it isn't there yet.
+        // After a restart the button doesn't exist yet.
         RightBtnManage.createBtn(TASK);
         popNew(STAR, { result: true });
     }

@@ -10,17 +10,18 @@ type PostKey = 'Master' | 'Math' | 'Chinese';
 
 interface Props {
     info: Classroom;
-    /** From 0. */
+    /** Index of the classroom. */
     idx: number;
     isNewbie: boolean;
     isMidEaxmNewbie: number;
 }
 
-/** Steps of the guide to the exam at which a teacher is appointed. */
+/** Step of the exam guide at which a maths teacher is appointed. */
 const MATH_STEP = 7;
+/** Step of the exam guide at which a class master is appointed. */
 const MASTER_STEP = 8;
 
-/** One classroom: its posts, and what its pupils learn. */
+/** Shows one classroom: its posts, and what its students learn. */
 export class AppointItem extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };
@@ -32,7 +33,7 @@ export class AppointItem extends Widget<Props> {
         Object.assign(this.props, { isNewbie, isMidEaxmNewbie: middleEaxmStep });
     }
 
-    /** The posts as they stand beside each other. */
+    /** The posts, in the order in which they are shown. */
     get posts() {
         const { info, idx, isNewbie, isMidEaxmNewbie } = this.props;
         const { master, math, chinese } = info.teaInfo;

@@ -1,4 +1,4 @@
 import { Widget } from 'zu_gui/widget/widget';
 
-/** Tells what the skill of a class master does. */
+/** Explains the skill of a class master. */
 export class SkillInfoPage extends Widget<{ skillName: string; skillDes: string }> {}

@@ -61,7 +61,7 @@ beforeEach(async () => {
 
 afterEach(() => removeWidget(dialog));
 
-test('the sponsor pays once for a video that was seen to its end, and leaves in any case', () => {
+test('the sponsor pays once for a video that was watched to its end, and leaves in any case', () => {
     for (const isWatched of [true, false]) {
         world.single(SendMoneyState).state = true;
         const leaving = world.single(DestroyAdNpcCmdC).state;
@@ -88,8 +88,8 @@ test('the sponsor pays once for a video that was seen to its end, and leaves in 
 
 test.each([
     ['the player closes', () => dialog.closePage()],
-    ['a guide takes away', () => removeWidget(dialog)],
-])('an offer that %s while the video comes is paid all the same, and once', (_, leave) => {
+    ['a guide removes', () => removeWidget(dialog)],
+])('pays once for the video of an offer that %s meanwhile', (_, leave) => {
     const before = money();
     const video = open({ type: 'npc', reward: 500 });
     leave();
@@ -100,7 +100,7 @@ test.each([
     expect(money()).toBe(before + 500);
 });
 
-test('a video is paid as it ends: the page may be taken away before it has closed', () => {
+test('pays as soon as the video ends: the page may be removed before it has closed', () => {
     const before = money();
     open({ type: 'npc', reward: 500 }).answer(true);
     expect(money()).toBe(before + 500);
@@ -149,7 +149,7 @@ test('a school that can keep no more flyers is offered none', () => {
     expect(stage.texts(dialog)).toContain('传单已经堆满了，先发一些给家长吧');
 });
 
-test('the first flyers are the guide’s: no video, no way around', () => {
+test('the first flyers need no video, and the guide keeps their offer open', () => {
     guide().clickFlyAd = true;
     const { totalNum } = world.single(FlyersC);
     open({ type: 'flyers' }).load(false);
@@ -164,7 +164,7 @@ test('the first flyers are the guide’s: no video, no way around', () => {
     expect(sent).toEqual([]);
 });
 
-test('says how long the double income rests, also after the props come twice', () => {
+test('shows when the double income is available again, even if its props are set twice', () => {
     world.single(DoubleProfitBuffC).coolingTime = 75;
     open({ type: 'doub' });
     dialog.setProps({ type: 'doub' });
@@ -172,7 +172,7 @@ test('says how long the double income rests, also after the props come twice', (
     expect(stage.texts(dialog)).toContain('00:01:15');
 });
 
-test('the night passes quickly for a video, but not when the video was for a task', () => {
+test('a video speeds up the night, unless it was for a new task', () => {
     const speed = () => world.single(PauseSingle).speedRate;
     const normal = speed();
     open({ text: '观看广告即可重新获得任务', btnText: '重新获取' }, NIGHT).end(true);
@@ -187,7 +187,7 @@ test('the night passes quickly for a video, but not when the video was for a tas
     ]);
 });
 
-test('takes no video for a night that has passed while the offer lay open', () => {
+test('shows no video if the night has ended while the offer was open', () => {
     const clock = world.single(TimelineC).schoolTimeInfo;
     clock.sec = 100;
     open({ text: '请在白天上学时分发传单' }, NIGHT).load(true);

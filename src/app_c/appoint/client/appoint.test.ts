@@ -40,7 +40,7 @@ beforeEach(async () => {
     ({ world } = await openSchool());
 });
 
-test('a post with a holder is emptied before somebody else can have it', () => {
+test('a post has to be emptied before another teacher can have it', () => {
     const before = posts().Math;
     const picker = openPicker('Math');
     picker.switch(0);
@@ -69,7 +69,7 @@ test('a teacher gets the classroom that was opened', () => {
     expect([posts().Math, second().Math]).toEqual([null, expect.any(Number)]);
 });
 
-test('who teaches something already is refused for another subject', () => {
+test('a teacher with a subject is refused for another one', () => {
     openPicker('Math').appoint(false);
     const picker = openPicker('Math');
     const busy = picker.props.info.findIndex(({ subject }) => subject);
@@ -78,14 +78,14 @@ test('who teaches something already is refused for another subject', () => {
     expect(picker.props.select).toBe(-1);
 });
 
-test('the class master is one of those who teach there', () => {
+test('only teachers of the classroom can become its class master', () => {
     const [chinese, math] = [holderOf('Chinese'), holderOf('Math')];
     expect(candidatesFor(world, 'Master', 0).map(({ id }) => id)).toEqual([chinese, math]);
     openPicker('Math').appoint(false);
     expect(candidatesFor(world, 'Master', 0).map(({ id }) => id)).toEqual([chinese]);
 });
 
-test('a subject without a teacher is promised no bonus', () => {
+test('a subject without a teacher gets no bonus', () => {
     openPicker('Math').appoint(false);
     vi.spyOn(world.single(AcheveBindClassC), 'getClassInfo').mockReturnValue({ chinese: 10, math: 10 });
     expect(classroomsOf(world)[0]).toMatchObject({ addChinese: 10, addMath: 0 });
@@ -101,7 +101,7 @@ test('the cards stand four in a line, and the last line is filled up', () => {
     expect(picker.lines.every((line) => line.length === 4)).toBe(true);
 });
 
-test('a missing classroom tells what it takes, and stays shut without it', () => {
+test('a missing classroom shows its price, and can’t be built without the money', () => {
     const show = (money: number) => {
         world.single(CurrencyStoreC).info = { add: money, cost: 0 };
         const item = stage.show(ITEM, { idx: 5, info: classroomsOf(world)[5] });

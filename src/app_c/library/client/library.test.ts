@@ -28,7 +28,7 @@ beforeEach(async () => {
     ({ world } = await openSchool());
 });
 
-test('books stand by their shelf and then by their price, as numbers', () => {
+test('sorts books by shelf and then by price, as numbers', () => {
     const rows = [
         [10, 50],
         [2, 1000],
@@ -54,14 +54,14 @@ test('a book is bought once, however often the button is tapped', () => {
     expect(purse().hasCurrency()).toBe(before - collect_price);
 });
 
-test('without its shelf a book has no button', () => {
+test('a book can’t be collected before its shelf is built', () => {
     const { unlockList } = world.single(DecorationStoreC).info;
     unlockList.splice(unlockList.indexOf(SHELF_3), 1);
     expect(() => stage.tap(open(), '免费')).toThrow();
     expect(stage.texts(open())).toContain('收集条件：解锁书架3');
 });
 
-test('the guide gives its book for nothing', () => {
+test('the book of the library guide is free', () => {
     world.single(NewBieStepStorC).libraryStep = 5;
     purse().info = { add: 0, cost: 0 };
     const page = stage.show(DETAIL, { val: book(), islock: false, newbiePointer: true });

@@ -76,7 +76,7 @@ test.each([0.2, 0.8])('only the first option of the table is right, wherever it 
     }
 });
 
-test('a question that comes too late closes by itself and offers another for a video', () => {
+test('a question closes when its time is up, and offers another for a video', () => {
     world.single(RewardStateC).timer = 0;
     open(QUESTION, FIRST_QUESTION);
     stage.stage.pass(300);
@@ -85,7 +85,7 @@ test('a question that comes too late closes by itself and offers another for a v
     expect(world.single(RewardStateC).state).toBe(true);
 });
 
-test('whoever is to find something is shown where, and the task goes on', () => {
+test('closing a search shows the place, and the task goes on', () => {
     open(QUESTION, { type: RewardType.FIND, taskId: 6, pos: [3, 0, 7] });
     expect(stage.texts(screen)).toContain('单击场景提示寻找哦~');
     (screen as Widget & { closePage(): void }).closePage();
@@ -125,9 +125,9 @@ test('a video pays twice, a wrong answer nothing', () => {
 });
 
 test.each([
-    ['asks its pages to leave', () => PageManage.closeBlock()],
-    ['takes them away', () => removeWidget(screen)],
-])('a guide that needs the screen and %s takes no reward away', (_, clear) => {
+    ['closes all pages', () => PageManage.closeBlock()],
+    ['removes it', () => removeWidget(screen)],
+])('pays the reward if a guide needs the screen and %s', (_, clear) => {
     const before = money();
     open(RESULT, { type: RewardType.QA, isRight: true });
     clear();
@@ -135,7 +135,7 @@ test.each([
     expect(world.single(RewardStateC)).toMatchObject({ state: true, timer: 0 });
 });
 
-test('a reward that the page is closed over comes again at each start, until it is taken', async () => {
+test('offers an untaken reward again after each restart', async () => {
     const save = new Map();
     const restart = async () => {
         pauseFrameTime(true);
@@ -159,7 +159,7 @@ test('a reward that the page is closed over comes again at each start, until it 
     expect([money(), world.single(StarStoreC).totalStars]).toEqual([before + 8 * income(), 1]);
 });
 
-test('a guide leads through the first task: what is lost, where it lies, and what it brings', async () => {
+test('a guide explains the first task: what is lost, where it is, and the reward', async () => {
     const said = () =>
         vi.mocked(popNew).mock.calls.flatMap(([, props]) => (props as { Newbie?: number })?.Newbie ?? []);
     const record = world.single(NewBieStepStorC);
@@ -183,7 +183,7 @@ test('a guide leads through the first task: what is lost, where it lies, and wha
     expect(guideNow(record)).not.toBe('tasks');
 });
 
-test('a found thing gives a star; a task that came meanwhile is left alone', () => {
+test('a found thing gives a star, and a task that started meanwhile continues', () => {
     open(RESULT, { type: RewardType.FIND, isRight: true, stars: 1, picName: 'mesh_finditem06', name: '游戏手柄' });
     expect(stage.texts(screen)).toEqual(expect.arrayContaining(['寻到物品', '游戏手柄']));
     world.single(RewardC).setReward(RewardType.QA, 2);

@@ -49,7 +49,7 @@ beforeEach(async () => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('a line is followed by the next one, and then comes what it makes happen', () => {
+test('returns one line after the other, then runs the event of the last one', () => {
     runner.startDialog(100000);
     runner.dialoguesInit(1);
     const screen = { closePage: vi.fn() };
@@ -62,7 +62,7 @@ test('a line is followed by the next one, and then comes what it makes happen', 
     expect(screen.closePage).toHaveBeenCalledOnce();
 });
 
-test('a table serves until a guide ends it; a group that is not there is over at once', () => {
+test('keeps a table loaded until a guide ends, and ends a missing group at once', () => {
     runner.dialoguesInit(9);
     expect([runner.getDaiMap(136000), runner.action()]).toEqual([{}, 'over']);
     runner.dialoguesInit(1);
@@ -73,7 +73,7 @@ test('a table serves until a guide ends it; a group that is not there is over at
     expect(runner.getDaiMap(159000)).toEqual({});
 });
 
-test('the first student is spoken of when it comes by', () => {
+test('starts the dialogue about the first student when it arrives', () => {
     const system = new GuideTimeSys();
     world.registerSystem('guideTimeSys', system);
     guide.step = 5;
@@ -88,7 +88,7 @@ test('the first student is spoken of when it comes by', () => {
     expect(at(228)).toEqual([]);
 });
 
-test('one guide leads at a time: the library waits for the exam, and the second morning for the first night', () => {
+test('runs one guide at a time: the library waits for the exam, and the second morning for the first night', () => {
     world.registerSystem('guideTimeSys', new GuideTimeSys());
     const timeline = world.single(TimelineC);
     const at = (sec: number) => {
@@ -121,7 +121,7 @@ test.each([
     { step: 21, sec: 300, says: [120000], becomes: 21 },
     { step: 23, sec: 260, says: [], becomes: 23 },
 ])(
-    'a restart at step $step, second $sec goes on with $says',
+    'after a restart at step $step, second $sec the guide says $says',
     ({ step, sec, unlocked = [], staff = [NpcType.tea, NpcType.che], says, becomes }) => {
         guide.step = step;
         for (const type of staff) world.single(NpcStoreC).npcNum.set(type, [1]);
@@ -138,7 +138,7 @@ test('the hour of income that the guide pays is not paid again after a restart',
     expect([talks(), world.single(CurrencyStoreC).hasCurrency() - before]).toEqual([[109000], 0]);
 });
 
-test('whoever is awaited can come', () => {
+test('lets the clock run after a restart while the guide waits for the sponsor', () => {
     guide.step = 20;
     pauseFrameTime(true);
     recoveryNewbie(guide, {} as never, 299, 1, ['school01$can01', 'school01$can01$can01_table01']);
@@ -148,12 +148,15 @@ test('whoever is awaited can come', () => {
 test.each([
     { clickParent: true, says: [138000] },
     { clickParent: false, says: [] },
-])('after a restart a parent comes again who has no flyer yet ($clickParent)', ({ clickParent, says }) => {
-    Object.assign(guide, { isNewbie: false, middleEaxmStep: 99, flyAd: true, clickFlyAd: false, clickParent });
-    recoveryNewbie(guide, {} as never, 300, 2, ['school01$can01']);
-    vi.advanceTimersByTime(1000);
-    expect(talks()).toEqual(says);
-});
+])(
+    'after a restart the parent comes again, unless they have a flyer (clickParent: $clickParent)',
+    ({ clickParent, says }) => {
+        Object.assign(guide, { isNewbie: false, middleEaxmStep: 99, flyAd: true, clickFlyAd: false, clickParent });
+        recoveryNewbie(guide, {} as never, 300, 2, ['school01$can01']);
+        vi.advanceTimersByTime(1000);
+        expect(talks()).toEqual(says);
+    },
+);
 
 test.each([
     { from: 0, says: [121000], becomes: 0 },
@@ -162,14 +165,14 @@ test.each([
     { from: 7, posts: { Math: 2 }, says: [156000], becomes: 8 },
     { from: 8, says: [154000], becomes: 6 },
     { from: 8, posts: { Math: 2, Master: 1 }, says: [159000], becomes: 99 },
-])('the exam’s guide goes on from $from with what is left to do', ({ from, posts, says, becomes }) => {
+])('the exam guide continues from step $from with what is left to do', ({ from, posts, says, becomes }) => {
     Object.assign(guide, { isNewbie: false, middleEaxmStep: from });
     Object.assign(world.single(ClassroomBindStoreC).get('school01$cla01')!, posts);
     recoveryMiddleEaxmNewbie(guide);
     expect([talks(), guide.middleEaxmStep, isStopped()]).toEqual([says, becomes, true]);
 });
 
-test('a restart in the middle of the exam brings back its screens', () => {
+test('a restart in the middle of the exam opens its screens again', () => {
     Object.assign(guide, { isNewbie: false, middleEaxmStep: 4 });
     recoveryMiddleEaxmNewbie(guide);
     expect(opened.map(([name]) => name)).toEqual([

@@ -32,7 +32,7 @@ vi.mock('app_b/utils/school_scene_show_tool', () => ({
 provide('app_c/newbie/client/dialogues_sys/dialogues_util', runner);
 provide('app_c/newbie/client/dialogues_sys/recovery_newbie', recovery);
 
-test('a guide that has lost its player says again what to do, and lets no time pass while it waits', async () => {
+test('repeats what to do if the player does nothing or taps in vain, and stops the clock while a finger points', async () => {
     const { world } = await openSchool({ begin: beginNewSchool });
     vi.useFakeTimers();
     world.single(NewBieStepStorC).step = 2;

@@ -15,7 +15,7 @@ const { show } = await openScreenStage(STORY);
 test.each([
     { middleEaxmStep: 5, isStopped: true },
     { middleEaxmStep: GUIDE_OVER, isStopped: false },
-])('a talk that is sent away stops the clock no longer, unless a guide leads on ($middleEaxmStep)', async (one) => {
+])('starts the clock when a dialogue is removed, unless a guide is running (step $middleEaxmStep)', async (one) => {
     const { world } = await openSchool();
     Object.assign(world.single(NewBieStepStorC), { isNewbie: false, middleEaxmStep: one.middleEaxmStep });
     pauseFrameTime(true);

@@ -82,8 +82,8 @@ export class newbieStory extends Widget<Props> {
             const isSentAway = !this.isClosed;
             this.isClosed = true;
             this.stop();
-            // Removed by something else, and not by a tap or a guide. A running guide starts its step again; otherwise
-            // nothing else would start the clock.
+            // Removed from outside: a running guide starts its step again, but without a guide nothing else would start
+            // the clock.
             if (isSentAway && !guideNow(save_con.world.single(NewBieStepStorC))) pauseFrameTime(false);
         });
     }

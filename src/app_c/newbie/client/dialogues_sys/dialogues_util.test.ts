@@ -67,6 +67,10 @@ test('keeps a table loaded until a guide ends, and ends a missing group at once'
     expect([runner.getDaiMap(136000), runner.action()]).toEqual([{}, 'over']);
     runner.dialoguesInit(1);
     runner.dialoguesInit(3);
+    // `onlyStartDialog` opens the screen without a kind.
+    runner.dialoguesInit();
+    expect(runner.getDaiMap(136000).tid).toBe(136000);
+    runner.dialoguesInit(1);
     runner.getDaiMap(159000);
     runner.nextNewbie();
     vi.runAllTimers();

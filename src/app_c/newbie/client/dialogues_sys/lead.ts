@@ -73,7 +73,7 @@ export function startDialog(group: number, kind = 1, deep = true, portrait = tru
     popNew(STORY, { Newbie: group, diaType: kind, isDeep: deep, isModel: portrait });
 }
 
-/** Opens a dialogue without stopping the clock. */
+/** Opens a dialogue from the loaded table, without stopping the clock. */
 export function onlyStartDialog(group: number, deep = true) {
     popNew(STORY, { Newbie: group, isDeep: deep });
 }

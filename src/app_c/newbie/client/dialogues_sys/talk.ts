@@ -17,9 +17,9 @@ let position = 0;
 
 /** The loaded dialogue table and the current line. One table is loaded at a time, with all groups of a guide. */
 export const talk = {
-    /** Loads the table of a kind of dialogue, unless it is loaded already. */
-    load(kind: number) {
-        if (groups.size && kind === opened) return;
+    /** Loads the table of a kind of dialogue, unless it is loaded already. Without a kind, the loaded table stays. */
+    load(kind?: number) {
+        if (kind === undefined || (groups.size && kind === opened)) return;
         groups.clear();
         opened = kind;
         const table = TABLES[kind - 1];

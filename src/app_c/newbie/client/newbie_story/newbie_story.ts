@@ -45,7 +45,8 @@ interface Props {
     /** Id of the group of lines. */
     Newbie: number;
     /** Number of the dialogue table with the group. */
-    diaType: number;
+    /** Kind of dialogue. Without it, the loaded table is used. */
+    diaType?: number;
     isDeep: boolean;
     isModel: boolean;
     dialogues: Partial<Line> | typeof DiaEvent.over;

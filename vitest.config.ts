@@ -24,8 +24,8 @@ export default defineConfig({
                     include: ['{src,content,server,tools}/**/*.test.ts'],
                     environment: 'node',
                     // Tests simulate whole school days. Each takes a second, or much longer on a busy machine.
-                    testTimeout: 30000,
-                    hookTimeout: 30000,
+                    testTimeout: 120000,
+                    hookTimeout: 120000,
                 },
             },
             {

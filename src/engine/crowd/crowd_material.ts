@@ -38,8 +38,9 @@ vec4 crowdTurnOf(float bone) { return crowdPose[int(bone) * 2]; }
 vec4 crowdPlaceOf(float bone) { return crowdPose[int(bone) * 2 + 1]; }
 vec4 crowdShown() { return crowdPose[${BONE_LIMIT * 2}]; }`;
 
+/** `crowdPart` is the vertex's bone, and the variant with which it is shown (see `showOf`). */
 const TURN = `
-attribute vec2 crowdPart; // bone, when it is shown
+attribute vec2 crowdPart;
 vec3 crowdTurn(vec4 q, vec3 v) { return v + 2.0 * cross(q.xyz, cross(q.xyz, v) + q.w * v); }`;
 
 // Vertices of hidden variants collapse to a point.

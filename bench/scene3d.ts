@@ -13,7 +13,7 @@ const furniture = [{ model: 'cla01wall', at: [0, 0], turn: 0 }, ...cla01.pieces]
 
 const FRAMES = 300;
 
-/** Furnishes a classroom and fills it with people who walk about in it with each call of `walk`. */
+/** Puts furniture and animated people on the stage. `stage.walk` moves the people for one frame. */
 const furnish = async ({ things, people }: { things: typeof furniture; people: number }) => {
     const { stage } = window;
     const placed = await Promise.all(things.map(({ model, at, turn }) => stage.put(model, 'v2/', at, turn)));
@@ -37,12 +37,12 @@ const play = async (frames: number) => {
     for (let frame = 0; frame < frames; frame++) {
         stage.walk?.(frame);
         stage.render();
-        // Another process draws. Reading a pixel waits for it, so that it doesn't fall behind.
+        // The browser draws in another process. Reading a pixel waits for it, so that it doesn't fall behind.
         if (frame % 10 === 9) stage.colorAt(0, 0);
     }
 };
 
-/** Returns the CPU time of the page's main thread per frame, without software rendering and other programs. */
+/** Returns the main thread's CPU time per frame in milliseconds, without software rendering and other programs. */
 const measureClassroom = async (people: number) => {
     const game = await openStage(64, 112);
     await game.page.evaluate(furnish, { things: furniture, people });

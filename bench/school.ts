@@ -15,7 +15,7 @@ const timeOf = (work: () => void) => {
 };
 
 measureBy('a school day with 48 students and their staff', async () => {
-    // A page only opens one school. The engine optimizes further schools in the same process less well.
+    // A page only opens one school. The JavaScript engine optimizes further schools in the same process less well.
     const only = await openFullSchool(1);
     only.run(DAY);
     const days = Array.from({ length: DAYS }, () => timeOf(() => only.run(DAY)));

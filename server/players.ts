@@ -7,7 +7,9 @@ import { countInMinute } from './minute';
 import type { Service } from './service';
 import type { RequestHandler, Web } from './web';
 
-/** New accounts, and sign-ins without delay, per minute and address. Enough for a whole school at once. */
+/**
+ * New accounts, and sign-ins without delay, per minute and address. Enough if a whole school starts at the same time.
+ */
 const MAX_IN_MINUTE = 300;
 
 /** Everything for the players: accounts over HTTP, calls and tables over a WebSocket. */

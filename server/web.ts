@@ -48,7 +48,7 @@ export class Web {
     private readonly requests = new Map<string, RequestHandler>();
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
-    /** Old browsers send a few requests at once. */
+    /** Old browsers send a few requests in parallel. */
     private readonly requestsOfConnection = new OpenLimit(16);
     /** Responses that are never read take memory. Behind a reverse proxy all players share one address. */
     private readonly requestsOfAddress = new OpenLimit(256);

@@ -111,7 +111,7 @@ const hangLabels = async () => {
     return {
         atRest,
         changed: changed > 0,
-        // Coral ground with white letters on it, and no two alike.
+        // Each label has white text on a coral background, and all labels differ.
         drawn: before.filter((one) => shareOf(one, [255, 107, 87]) > 0.3 && shareOf(one, [255, 255, 255]) > 0.02)
             .length,
         different: new Set(before.map((one) => one.join())).size,

@@ -47,7 +47,7 @@ const people = [
 ];
 const talk = ['校长先生，食堂还没有厨师，同学们都饿着肚子呢！快去', '雇佣一位厨师', '，让大家吃上热腾腾的午饭吧。'];
 
-// NEW_PICTURES=1 takes the references again; look at them before they are committed.
+// NEW_PICTURES=1 replaces the reference images. Look at them before you commit them.
 it.each([
     ['popups', { money: 1012, name: '王老师' }],
     ['market', { time: '05:12:40', people, talk }],

@@ -13,7 +13,7 @@ const sizes = [
     [768, 970],
 ];
 
-/** Screens that the main screen opens, in addition to those of the console. */
+/** Screens that the main screen opens. The developer console's `openers` open the others. */
 const pages = [
     ...['recruit-client-recruit_details-recruit_details', 'appoint-client-appoint_page-appoint_page'],
     ...['library-client-library', 'card-client-card-card', 'luck_draw-client-luck_draw', 'statistics-statistics'],

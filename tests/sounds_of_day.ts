@@ -9,7 +9,7 @@ export const soundsOfDay = [
     [MORNING, 'goschoolaudio'],
 ] as const;
 
-/** Loads all sounds of the game. It skips those that take longer than a second, as they can on a busy machine. */
+/** Preloads all sounds: the game skips a sound that takes longer than a second to load, as on a busy machine. */
 export const loadSounds = async () => {
     const { MUSICPATH, MusicManage } = _$zu.require('app_b/scene/manage/music_manage');
     const { RES_AUDIO } = _$zu.require('zu_utils/res/kinds');

@@ -107,7 +107,7 @@ const lookAt = async (thing: Thing) => {
     }
 
     const draw = () => new Promise((done) => sceneStruct.impl.onAfterRenderObservable.addOnce(done));
-    // Waits until people have reached their places, and the camera has returned from the room before.
+    // Waits until people have reached their places, and the camera has returned from the previous room.
     pauseFrameTime(true);
     const view = () => [camera.position.x, camera.position.z, camera.orthoTop].join();
     let before = '';

@@ -97,7 +97,7 @@ const see = (what: string) => {
     return expect.poll(look, { message: what }).toBe(true);
 };
 
-/** Taps something, and scrolls until it is visible. */
+/** Scrolls until something is visible, and taps it. */
 const tap = async (what: string) => {
     const { page } = game;
     const look = async () => {

@@ -23,7 +23,7 @@ interface GatewayOptions {
     roles: Roles;
     /** Folder for replay protection: each signed sign-in is accepted once. */
     folder: string;
-    /** Maximum number of signed-in connections that may play at once; the rest are queued. */
+    /** Maximum number of signed-in connections that may play at the same time; the rest are queued. */
     capacity?: number;
     now?: () => number;
 }

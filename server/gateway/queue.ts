@@ -1,4 +1,4 @@
-/** Admits up to `capacity` clients at once; the others wait in the order in which they came. */
+/** Admits up to `capacity` clients at the same time; the others wait in the order in which they came. */
 export class Queue<T> {
     private readonly admitted = new Set<T>();
     private readonly waiting = new Set<T>();

@@ -2,7 +2,7 @@ import { murmurhash3_32s } from 'zu_utils/util/hash';
 
 const MEASURE_TIME_MS = 30;
 
-// Counts how often a short text can be hashed: that tells how fast the device is.
+// Measures the speed of the device: counts how often it can hash a short text.
 addEventListener('message', ({ data }) => {
     if (data !== 'run') return;
     const start = performance.now();

@@ -15,7 +15,7 @@ type FindVersion = (
     form?: string,
 ) => Promise<Known | undefined>;
 
-/** Functions for scripts outside the game. They return results through callbacks, which all scripts can use. */
+/** Functions for scripts outside the game. They pass results to callbacks, which all browsers support. */
 const calls = {
     loadJson(
         domains: string[],

@@ -188,7 +188,7 @@ export class ModelObj implements INodeObj {
     private readonly arrival = new Promise<void>((done) => {
         this.resolveArrival = done;
     });
-    /** Number of particles that each system emits at once when it starts. */
+    /** Number of particles that each system emits together when it starts. */
     private readonly bursts = new Map<IParticleSystem, number>();
 
     constructor(

@@ -91,7 +91,7 @@ const schedule = () => {
 };
 
 if (process.send) {
-    // Ends with the server: the next one may already run a builder, and two must not write the site at once.
+    // Ends with the server: the next one may already run a builder, and two must not write the site at the same time.
     process.on('disconnect', () => process.exit());
     if (process.connected === false) process.exit();
 }

@@ -61,7 +61,7 @@ export async function make(job: Job): Promise<void> {
     };
 
     try {
-        // Baking all models at once keeps its threads busy. A sketch bakes nothing, so it saves memory instead.
+        // Baking all models in parallel keeps its threads busy. A sketch bakes nothing, so it saves memory instead.
         if (job.isSketch) for (const one of job.shareOf(all)) await makeOne(one);
         else await Promise.all(all.map(makeOne));
     } finally {

@@ -23,7 +23,7 @@ const charactersOfPage = (page: string) => {
     return [...new Set([...characters!, ...'0123456789'])].sort().join('');
 };
 
-/** Writes the start page. It contains its picture, styles and font, so that everything appears at once. */
+/** Writes the start page. It contains its picture, styles and font, so that everything appears together. */
 export const make = async (job: Job) => {
     const page = read('index.html');
     const characters = charactersOfPage(page);

@@ -21,7 +21,7 @@ const FONT = 'title.ttf';
 
 const charactersIn = (svg: string) => [...svg.matchAll(/<text[^>]*>([^<]*)</g)].map(([, text]) => text).join('');
 
-/** Draws SVG pictures, several at once, and caches them. */
+/** Draws SVG pictures, several in parallel, and caches them. */
 export class Drawer {
     /** Temporary folder with the font. Created when a picture needs it. */
     private folder?: Promise<string>;

@@ -29,7 +29,7 @@ async function openRoot(fonts: Record<string, string>) {
 
 const { next_load, last_load } = makeEnv(null);
 
-/** Settings that load all packages at once and open no school. */
+/** Settings that load all packages together and open no school. */
 const screensOnly = { new_school: false, next_load: [...next_load, ...last_load], next_exec: [['zu_gui/main', 'log']] };
 
 /** Runs in the page: starts an invisible school in its second term, for screens that show its data. */

@@ -41,7 +41,7 @@ const refuse = (message: string, line: number): never => {
 
 const find = (node: ElementNode, name: string) => node.attributes.find((attribute) => attribute.name === name);
 
-/** Checks a template, and adds what the game would otherwise have to find out each time. */
+/** Checks a template, and adds what the game would otherwise compute at run time. */
 class Examiner {
     private name: string;
 
@@ -178,7 +178,7 @@ const wordsOf = (node: ElementNode, name: string) =>
 const STROKE = 2 / 9;
 const PRESS = '{"mod":"zu_common/ui/press"}';
 
-/** Whether an element shrinks and clicks under a finger. Some screens do this themselves, in `on-down`. */
+/** Whether an element shrinks and plays a sound when pressed. Some screens do this themselves, in `on-down`. */
 const isButton = (node: ElementNode) => {
     if (!find(node, 'on-tap') || find(node, 'on-down') || find(node, 'w-plugin')) return false;
     const classes = wordsIn(find(node, 'class')?.pieces ?? []);

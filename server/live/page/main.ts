@@ -39,7 +39,7 @@ export interface LiveUpdate {
 const FRAME_WAIT_MS = 100;
 /** Playing time after which all running code has been used: some runs only once per second. */
 const USE_TIMEOUT_MS = 1200;
-/** Longest time that a single frame counts for: during a slow one, or in a hidden page, the game doesn't run. */
+/** Maximum playing time that one frame adds: the game doesn't run during a slow frame or in a hidden page. */
 const MAX_FRAME_MS = 120;
 /** A start that takes longer has failed silently, and an edit may fix it. */
 const START_TIMEOUT_MS = 60_000;
@@ -144,7 +144,7 @@ const restart = (reason: unknown) => {
     location.reload();
 };
 
-/** Runs at once, even while an earlier edit waits for the start: that requests files by their signs, too. */
+/** Runs at once, even while an earlier update waits for the game to start: the start needs the new signs too. */
 const updateSigns = ({ signs }: LiveUpdate) => {
     const system = 'zu_sys/index';
     if (_$zu._modules.get(system)?.isDef) game<typeof System>(system).ZUSYS.Depend.Extend(signs);

@@ -135,7 +135,7 @@ function singlesOf(world: World, keys: readonly string[]): SavedSingle[] {
 /** Reused for all snapshots, since a new buffer would have to grow first. */
 const snapshotBuffer = new BonBuffer();
 
-/** Encodes the singles with these keys, after the frame number if there is one. */
+/** Encodes the stores (`Single`) with these keys, after the frame number if there is one. */
 function encode(world: World, keys: readonly string[], frame?: number): Uint8Array {
     snapshotBuffer.clear();
     if (frame !== undefined) snapshotBuffer.writeInt(frame);
@@ -143,7 +143,9 @@ function encode(world: World, keys: readonly string[], frame?: number): Uint8Arr
     return snapshotBuffer.getBuffer().slice();
 }
 
-/** Decodes the singles with these keys. Those that are newer than the save come last, and keep their values. */
+/**
+ * Decodes the stores (`Single`) with these keys. Those that are newer than the save come last, and keep their values.
+ */
 function decode(world: World, keys: readonly string[], reader: BonBuffer) {
     for (const single of singlesOf(world, keys)) if (reader.head < reader.tail) single.bonDecode(reader);
 }

@@ -36,8 +36,8 @@ export async function startSchool({ show, begin = firstSchool() }: Start = {}): 
 }
 
 /**
- * Computes the paths to all queues, areas and objects in advance, because everybody sets off at once at a bell. `defer`
- * can postpone each step.
+ * Computes the paths to all queues, areas and objects in advance, because everybody sets off together at a bell.
+ * `defer` can postpone each step.
  */
 export function precomputePaths(world: World, defer = (work: () => void) => work()) {
     const grid = HexUtil.getMGrid();

@@ -12,7 +12,7 @@ export class Crowd {
     table?: PoseTable;
     texture?: RawTexture;
     /**
-     * Whether the vertex shader reads the poses from a texture, so that all people of the same looks are drawn in one
+     * Whether the vertex shader reads the poses from a texture, so that all people with the same looks are drawn in one
      * call. Other devices draw each person separately, with a pose interpolated on the CPU.
      */
     readonly hasGpuPoses: boolean;

@@ -78,7 +78,7 @@ export class AStarGrid {
     }
 
     /**
-     * Computes the fields of goals in advance, so that a bell, which makes everybody set off at once, causes no delay.
+     * Computes the fields of goals in advance, so that a bell, which makes everybody set off together, causes no delay.
      */
     prepare(goals: Iterable<number>) {
         const graph = this.getGraph();

@@ -15,7 +15,7 @@ type Sprite = (x: number, y: number) => [light: number, alpha: number];
 export interface Emitter {
     sprite: keyof typeof sprites;
     color: string;
-    /** Number of particles: all at once (`burst`) or per second (`rate`). */
+    /** Number of particles: all together (`burst`) or per second (`rate`). */
     burst?: number;
     rate?: number;
     /** Duration of the emission in seconds. */

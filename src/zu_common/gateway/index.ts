@@ -30,7 +30,7 @@ let mqtt: MqttClientMgr | undefined;
 let rootClient: Client | undefined;
 let subs = new SubMgr();
 let attempt: Promise<void> | undefined;
-/** Number of attempts so far. An older one that is still signing must not connect any more. */
+/** Number of the latest attempt. An older one that is still signing must not connect any more. */
 let attempts = 0;
 let nextAttempt: ReturnType<typeof setTimeout> | undefined;
 let clockOffset = 0;
@@ -54,7 +54,7 @@ const manager = (): MqttClientMgr => {
 };
 
 /**
- * Makes the first connection to the game server. Later calls have no effect: a lost connection is replaced
+ * Makes the first connection to the game server. Does not connect again after a success: a lost connection is replaced
  * automatically.
  */
 const connect = (useSSL = false, autoReconnect = true): Promise<void> | undefined => {

@@ -3,8 +3,8 @@ import { Parame } from './parame';
 const ROOT_HALF = Math.SQRT1_2;
 
 /**
- * Cells that share an edge or a corner, as offsets from the cell that was hit. The key is the last digit of the hit
- * code.
+ * Cells that share an edge or a corner, as offsets from the cell that was hit. The key is the last digit of the
+ * `Parame` value.
  */
 const EDGE_OWNERS: Record<number, number[][]> = {
     1: [
@@ -153,7 +153,10 @@ export const HexCoordinates = {
         return `[${owners.join(',')}]`;
     },
 
-    /** Returns the number of steps between two cells, given as [x, y, z] indices. */
+    /**
+     * Returns the number of steps between two cells, given as [x, y, z] indices (cube coordinates for hexagons). On
+     * unrotated squares, a diagonal step counts as two if x and z change in the same direction.
+     */
     ComputeBaseCellDistance(a: number[], b: number[], isHex: boolean, isRotate: boolean): number {
         const x = a[0] - b[0];
         const y = a[1] - b[1];

@@ -61,7 +61,7 @@ export class HexGrid {
     ground: object = {};
     /**
      * Positions at height 0, by terrain id. They are created together, so that they are adjacent in memory: many of
-     * them are read at once when everybody leaves for the next lesson.
+     * them are read together when everybody leaves for the next lesson.
      */
     private floor: (Position | undefined)[] | undefined;
 

@@ -1,7 +1,7 @@
 import { ZUSYS } from 'zu_sys/index';
 import { LoginType, SsoClient } from './sso_client';
 
-/** Response of the login service to a platform's proof: the account, and a code that can replace its key once. */
+/** Response of the login service to a platform's proof of login: the account, and a one-time code to set its key. */
 interface Exchange {
     return_code: string;
     id: string;
@@ -10,7 +10,7 @@ interface Exchange {
 
 const TIMEOUT_MS = 3000;
 
-/** Returns a function that signs in with a platform's proof of who the player is. */
+/** Returns a function that signs in with a platform's proof of login. */
 const exchange =
     (platform: string, kind: LoginType, ...names: [string, string]) =>
     async (client: SsoClient, ...values: [string, string]): Promise<void> => {
@@ -24,7 +24,7 @@ const exchange =
 
 const byCode = (platform: string, kind: LoginType) => exchange(platform, kind, 'clientId', 'code');
 
-/** Signs in players of other platforms. The given client receives the account. */
+/** Signs in players with their accounts on other platforms. The given client receives the account. */
 export class OAuthClient extends SsoClient {
     static steamLogin = byCode('steam', LoginType.STEAM);
     static wxLogin = byCode('wx', LoginType.WX);

@@ -11,7 +11,7 @@ export const setClick = (play: () => void) => {
     playClick = play;
 };
 
-/** Makes an element shrink and click while it is pressed. The template compiler adds this call to buttons. */
+/** Makes an element shrink and play a sound when it is pressed. The template compiler adds this call to buttons. */
 export function pluginBind(_widget: Widget, node: VNode) {
     const element = node.realNode;
     let isDown = false;

@@ -84,7 +84,7 @@ export class Style extends Properties implements StyleTarget {
     /** Ignored: `whiteSpace` alone determines where texts break. */
     set overflowWrap(_value: unknown) {}
 
-    /** Does nothing: default styles are set all at once, as a sheet. */
+    /** Does nothing: default styles are set together, as a sheet. */
     static addDefaultStyle(_name: string, _value: unknown) {}
     static getDefaultStyle(_name: string): undefined {}
 

@@ -69,7 +69,7 @@ export function patchElementClasses(desc: Descriptor, element: Element, node: VN
     return index + keys.length;
 }
 
-/** Sets all classes at once. Sends nothing if the element already has them. */
+/** Sets all classes together. Sends nothing if the element already has them. */
 export function applyClasses(element: Element, keys: number[]) {
     const old = element.className;
     if (old.length === keys.length && old.every((key, i) => key === keys[i])) return;

@@ -15,7 +15,7 @@ export { LoadPolicy };
 
 type Filters = [include: Matcher[], exclude: Matcher[]];
 
-/** Result of each load that a batch has started. Resolves once its files have been processed, too. */
+/** Result of each load that a batch has started. Resolves once its files have also been processed. */
 const outcomes = new WeakMap<FileLoad, Promise<unknown>>();
 
 const resultOf = (load: FileLoad) =>

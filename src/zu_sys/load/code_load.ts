@@ -45,18 +45,18 @@ const digest = async (bytes: Uint8Array) =>
         ? new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource))
         : sha256(bytes);
 
-/** WebAssembly files are loaded like images, without a type of their own, but contain code. */
+/** WebAssembly files contain code, but don't have the type `CODE`: the game loads them as bytes. */
 const isCompiled = (path: string) => path.endsWith('.wasm');
 
 /**
- * Whether code and tables match their sign in the file list: others are neither used nor cached. Always true for other
- * files.
+ * Whether a file matches its sign in the file list. Only checks code and tables, which are neither used nor cached if
+ * they differ. Always true for other files.
  */
 export const isIntact = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
     !(isEssential(path) || isCompiled(path)) || bytesToHex(await digest(bytes)).startsWith(sign);
 
 /**
- * Runs a script from its bytes, as cached packages need it. Resolves with false, so that it doesn't run again when the
+ * Runs a script from its bytes, for cached packages. Resolves with false, so that it doesn't run again when the
  * package is requested again.
  */
 export const loadCodeFromBytes = async (path: string, bytes: Uint8Array): Promise<false> => {

@@ -47,7 +47,7 @@ const load = async <T extends Loading>(target: T, src: string) => {
 export const loadImage = async (path: string, ..._args: unknown[]): Promise<HTMLImageElement> =>
     load(createImage(), await pathOf('loadImage', path));
 
-/** Loads a font from a package if the host needs its own format, for which `font_path` is set. */
+/** Loads a font. If `font_path` is set, the host needs its own format, which the game's package contains. */
 export const loadFont = async (path: string, arg: { family: string }): Promise<ZuFont> => {
     const font = new ZuFont();
     font.arg = arg;

@@ -76,7 +76,7 @@ let isOn = true;
 /** Sounds that play as background tracks, the newest last: a building site has one beside the music. */
 const tracks = new Set<ZuAudio>();
 
-/** Resumes the sound after a call, an alarm or a video. The host pauses it, but doesn't resume it. */
+/** Makes the sound continue after a call, an alarm or a video: the host only pauses it. Does nothing if repeated. */
 let resumeAfterInterruptions = () => {
     resumeAfterInterruptions = () => {};
     wx.onAudioInterruptionEnd?.(() => {
@@ -86,7 +86,7 @@ let resumeAfterInterruptions = () => {
     });
 };
 
-/** A sound file on the device. Can play several times at once, and as one background track. */
+/** A sound file on the device. Can play several times in parallel, and as one background track. */
 export class ZuAudio {
     /** The background track, then the running playbacks, oldest first. */
     readonly arr: AudioPlayCfg[] = [];
@@ -96,7 +96,7 @@ export class ZuAudio {
 
     constructor(public src: string) {}
 
-    /** Switches the background tracks on or off. Short sounds play all the same. */
+    /** Switches the background tracks on or off. Short sounds aren't affected. */
     static async enable(on: boolean) {
         isOn = on;
         for (const sound of tracks) {
@@ -105,7 +105,7 @@ export class ZuAudio {
         }
     }
 
-    /** The sound that last began as background track. */
+    /** The background track that was started last. */
     static get currBGM(): ZuAudio | undefined {
         return [...tracks].at(-1);
     }
@@ -146,7 +146,7 @@ export class ZuAudio {
         tracks.delete(this);
     }
 
-    /** The next `playAsBGM` goes on from here. */
+    /** The next `playAsBGM` continues from here. */
     pauseAsBGM() {
         this.track?.pause();
     }

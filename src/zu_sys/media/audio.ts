@@ -122,7 +122,7 @@ export class AudioPlayCfg {
     }
 }
 
-/** A loaded sound. Can play several times at once, and as one background track. */
+/** A loaded sound. Can play several times in parallel, and as one background track. */
 export class ZuAudio {
     /** The background track, then the running playbacks, oldest first. */
     readonly arr: AudioPlayCfg[] = [];
@@ -151,7 +151,7 @@ export class ZuAudio {
     }
 
     play(delay = 0, repeat = 0, repeatDelay = 0) {
-        // Skips sounds before the first touch, with which they would all start at once.
+        // Skips sounds before the first touch, with which they would all start together.
         if (!this.buffer || ZuAudio.context.state === 'suspended') return this.onended?.();
         const play = new AudioPlayCfg(ZuAudio.context, this.buffer);
         Object.assign(play, { delay, repeat, repeatDelay });

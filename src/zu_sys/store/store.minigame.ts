@@ -14,7 +14,7 @@ interface Writing {
     resolve: () => void;
 }
 
-/** Number of bytes that are converted at once: a function call can't have many more arguments. */
+/** Number of bytes that are converted in one call: a function call can't have many more arguments. */
 const MAX_ARGUMENTS = 8192;
 
 const textOf = (bytes: Uint8Array) => {

@@ -22,7 +22,7 @@ interface WriteQueue {
     waiting: Store[];
 }
 
-/** Maximum number of write transactions that a queue runs at once. */
+/** Maximum number of write transactions that a queue runs in parallel. */
 const parallelWriteCount = 2;
 /**
  * Maximum size of a write transaction in bytes. Small, because on slow storage a save waits for those that are already
@@ -147,7 +147,7 @@ export class Store {
             : value;
     }
 
-    /** Returns less than the whole file if parts are missing. The caller compares its checksum. */
+    /** Returns less than the whole file if parts are missing. `isIntact` then rejects code and tables. */
     private async readParts(key: string, count: number): Promise<Uint8Array> {
         const table = await this.table('readonly');
         const reads = Array.from({ length: count }, (_, i) =>

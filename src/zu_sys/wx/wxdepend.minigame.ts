@@ -152,7 +152,7 @@ export const WX_DEPEND_MGR = {
         write();
     },
 
-    /** Writes the ledger after a delay, so that many changes are written at once. */
+    /** Writes the ledger after a delay, so that many changes are written together. */
     writeDepend(delay = WRITE_DELAY_MS) {
         if (timer === undefined) timer = setTimeout(writeSafely, delay);
     },

@@ -69,7 +69,7 @@ async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> 
     }
 }
 
-/** Sounds that take longer to load are skipped: clicks from a slow download would all be heard at once. */
+/** Sounds that take longer to load are skipped: clicks from a slow download would all be heard together. */
 const MAX_DELAY_MS = 1000;
 
 /** References that keep sounds in the cache while they are playing. */

@@ -46,7 +46,7 @@ export const initialFonts = () => (areFontsBundled() ? [] : Object.values(first)
 
 const isAvailable = ([, path]: [string, string]) => areFontsBundled() || isLocal(path);
 
-/** Also loads the other fonts that are cached, so that visible text doesn't change its font later. */
+/** Also loads the other fonts if they are on the device, so that visible text doesn't change its font later. */
 export const loadInitialFonts = () =>
     Promise.all([...Object.entries(first), ...Object.entries(more).filter(isAvailable)].map(load));
 

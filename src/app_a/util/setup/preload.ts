@@ -12,7 +12,7 @@ const first = [
     /^res_3d\/models\/(light|transparent)/,
     /^res_3d\/models\/v2\/(schoolbg|gua|hea|aff|fin|off|was|ele|cla(?!04)|\w+_plot\.)/,
 ];
-/** Assets that the first guide needs after that, in its order: staff, the first furniture, the canteen. */
+/** Later assets in the order in which the first guide needs them: staff, furniture, the canteen, all others. */
 const later = [
     /^psd\/(common|staff|played)\./,
     /^res_3d\/models\/mod\//,
@@ -31,7 +31,7 @@ const allPaths = () => ['psd/', 'res_3d/'].flatMap((folder) => pathsBelow(ZUSYS.
 
 const isInitial = (path: string) => first.some((kind) => kind.test(path)) && !isHigherGrade(path);
 
-/** Returns the last packages, and the assets that a new school shows. */
+/** Returns the packages of the school (`last_load`), and the assets that a new school shows. */
 export const initialAssets = () => [...ZUSYS.Env.get<string[]>('last_load'), ...allPaths().filter(isInitial)];
 
 const rankOf = (path: string) => {
@@ -42,7 +42,7 @@ const rankOf = (path: string) => {
 /** Small enough that an urgent request doesn't wait for long. */
 const BATCH_BYTES = 400_000;
 
-/** Returns all other assets of a school in batches, in the order in which a new school needs them. */
+/** Returns the assets that `initialAssets` leaves out, in batches, in the order in which a new school needs them. */
 export function laterAssets(): string[][] {
     const batches: string[][] = [];
     let size = BATCH_BYTES;
@@ -87,7 +87,7 @@ const downloadState = () => [...FileLoadParam.downLoadSet].map(({ loaded, total 
 
 /**
  * Resolves when no download is running and `countMissing` returns 0, or when neither has changed for `stallTimeout`
- * milliseconds. Files that are read from the device aren't downloads: `countMissing` covers what waits for them.
+ * milliseconds. `countMissing` counts what isn't loaded yet, since cached files load without a download.
  */
 export async function whenDownloadsSettle(stallTimeout: number, countMissing = () => 0) {
     let before = '';
@@ -101,8 +101,8 @@ export async function whenDownloadsSettle(stallTimeout: number, countMissing = (
 }
 
 /**
- * Downloads the files that the player will need later, in small portions, so that urgent requests go first. Stops when a
- * file can't be cached: the next start would have to download it again.
+ * Downloads the files that the player will need later, in small portions, so that urgent requests go first. Stops when
+ * a file can't be cached: the next start would have to download it again.
  */
 export async function preloadRest() {
     await loadRemainingFonts();

@@ -104,7 +104,7 @@ async function correctClock() {
 
 const logChange = () => ZUSYS.Log.cc.info(MODULE) && ZUSYS.Log.log('the role has changed');
 
-/** Copies the role's rows to the device, and subscribes to their changes. */
+/** Fills the local mirror with the role's rows, and subscribes to changes of the role. */
 function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) {
     GateWay.setDefaultPrimaryKey(rid);
     const key = GateWay.getEncodePrimaryKey();
@@ -122,7 +122,7 @@ function mirror(rid: number, { role, roleAd, roleGuide, roleOnline }: RoleInfo) 
     GateWay.sub({ subStruct: RoleDb, subFn: logChange });
 }
 
-/** Logs in to the game server. Runs again after each lost connection, and then changes only what differs. */
+/** Logs in to the game server and fetches the role's rows. Called after each sign-in, also after a reconnect. */
 export async function enter({ auth, isNew }: Identity): Promise<void> {
     correctClock().catch(
         (error) => ZUSYS.Log.cc.warn(MODULE) && ZUSYS.Log.log('the clock could not be corrected', error),

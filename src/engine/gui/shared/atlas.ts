@@ -26,7 +26,7 @@ export type Glyphs = { face: Face; size: number; stroke: number; blur: number; c
 export const GAP = 1;
 const SHELF_HEIGHT_STEP = 4;
 
-/** Allocates cells for glyphs on shelves of fixed height. Reuses the shelves that haven't been shown for longest. */
+/** Allocates cells for glyphs on shelves of fixed height. Reuses the least recently used shelves. */
 export class Atlas {
     readonly pages: Page[] = [{ shelves: [], handle: null }];
     readonly requests: GlyphRequest[] = [];
@@ -74,7 +74,7 @@ export class Atlas {
         for (const shelf of shelves) shelf.used = this.clock;
     }
 
-    /** Discards all glyphs. Called when fonts were loaded, since characters may look different now. */
+    /** Discards all glyphs. Called when a font has loaded, since characters may look different now. */
     clear() {
         this.sets.clear();
         this.requests.length = 0;
@@ -113,7 +113,7 @@ export class Atlas {
     }
 
     /**
-     * Joins adjacent shelves that aren't on the screen into one that is high enough, choosing those unused for longest.
+     * Joins adjacent shelves that aren't on the screen into one that is high enough. Chooses the least recently used.
      */
     private reuse(height: number): Shelf | undefined {
         const busy = new Set<Shelf>();

@@ -11,7 +11,7 @@ export enum EventType {
 }
 
 export interface StoreEvent {
-    /** Entity id; undefined for a single. */
+    /** Entity id; undefined for a `Single`. */
     id: number;
     field?: string;
 }

@@ -24,8 +24,8 @@ export class FrameTime {
     }
 
     /**
-     * Calls `task` once, after all systems of the running frame, or else of the next one. This is the place to take a
-     * snapshot.
+     * Calls `task` once, after all systems of the running frame, or of the next one if none is running. This is the
+     * place to take a snapshot.
      */
     atEnd(task: () => void) {
         this.endTasks.push(task);

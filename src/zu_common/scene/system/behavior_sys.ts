@@ -48,7 +48,7 @@ abstract class Watcher {
     }
 }
 
-/** The trees that wait for a single, in the order in which they started to wait. */
+/** The trees that wait for changes of a `Single`, in the order in which they started to wait. */
 export class SingleItem extends Watcher {
     readonly set = new Set<BehaviorTree>();
 

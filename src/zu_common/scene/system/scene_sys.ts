@@ -28,8 +28,8 @@ import {
 } from 'zu_utils/util/ecs';
 
 /**
- * The single "ext" of a world, in which the game defines paths and speeds. Results are cached until the ground changes,
- * so they must not depend on anything else.
+ * The `Single` "ext" of a world, in which the game defines paths and speeds. Results are cached until the ground
+ * changes, so they must not depend on anything else.
  */
 export interface Ext {
     /** Positions from the start to the goal; fewer than two if there is no path. */

@@ -16,7 +16,7 @@ export interface LogEntry {
     /** Number of the last frame before the command. */
     frame: number;
     store: RecordedStore;
-    /** 0 for a single. */
+    /** 0 for a `Single`. */
     entity: number;
     /** Byte offsets of the entry and of its value. */
     start: number;
@@ -34,7 +34,7 @@ export function findRecordedStores(world: World, keys: string[]): RecordedStore[
     });
 }
 
-/** Returns the component of an entity, or the single itself. */
+/** Returns the component of an entity, or the data of a `Single`. */
 export function recordedIn(store: RecordedStore, entity: number): Recorded | undefined {
     return store instanceof Multi ? store.get(entity) : store.data;
 }

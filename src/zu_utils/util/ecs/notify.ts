@@ -2,7 +2,7 @@ export interface CreateEvent {
     id: number;
 }
 export interface ModifyEvent {
-    /** Undefined if a single has changed. */
+    /** Undefined if a `Single` has changed. */
     id: number;
     field: string;
 }

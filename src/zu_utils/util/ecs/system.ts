@@ -2,7 +2,7 @@ import type { Component } from './component';
 import type { CreateEvent, DestroyEvent, ModifyEvent } from './notify';
 import type { Class, Entity, Entitys, Multi, Single } from './stores';
 
-/** A store that a system can refer to: a single, a kind of entity, or the components of a class on a kind. */
+/** A store that a system can refer to: a `Single`, a kind of entity, or the components of a class on a kind. */
 export type Target = Class | readonly [Class, Class<Component>];
 export type StoreOf<T> = T extends readonly [Class, Class<infer C extends Component>]
     ? Multi<C>

@@ -51,7 +51,10 @@ export class RecordFolder<T extends object> {
         }
     }
 
-    /** Changes a record, for `read` at once. Only the last of several quick changes is written to disk. */
+    /**
+     * Changes a record. `read` returns the new one immediately. Only the last of several quick changes is written to
+     * disk.
+     */
     write(key: string, record: T): void {
         this.unsaved.set(key, record);
         if (this.nextFlush) return;

@@ -6,7 +6,7 @@ import { skeleton } from './skeleton';
 
 export type Side = 'L' | 'R';
 
-/** The camera looks down on the school: heads lean back, or only hair would show. */
+/** The camera looks down on the school: heads lean back, because otherwise only hair would show. */
 export const HEAD_BACK = -0.13;
 
 export const wave = (phase: number, times = 1, shift = 0): number => Math.sin((phase * times + shift) * TURN);

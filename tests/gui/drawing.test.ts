@@ -18,7 +18,7 @@ afterAll(async () => {
     await closeBrowser();
 });
 
-// NEW_PICTURES=1 draws the references again; look at them before they are committed.
+// NEW_PICTURES=1 replaces the reference images. Look at them before you commit them.
 it.each(['text', 'boxes', 'pictures', 'clips', 'fades', 'turned', 'fine', 'main'] as const)(
     'draws "%s" as before',
     async (name) => {

@@ -135,7 +135,7 @@ const play = async (size: string) => {
     try {
         await enterQuickly(page);
         await page.evaluate(closeEyes);
-        // The clock only runs fast while the player waits, or lines would go by unseen.
+        // The clock only runs fast while the player waits: otherwise the player would miss lines of the dialogue.
         await page.evaluate(() => void Object.assign(quick, { rate: 1 }));
         for (const [name] of guides.slice(0, guides.findIndex(([guide]) => guide === values.until) + 1)) {
             await follow(page, name, undefined, () => look(name));

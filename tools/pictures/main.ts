@@ -13,7 +13,8 @@ import { photographReadme } from './readme';
 
 /**
  * Renews the pictures that need a browser to be made: people, models cut out of the school as its camera sees them, and
- * the pictures of the README. `npm run pictures cladesk readme` takes only those whose names begin so.
+ * the pictures of the README. `npm run pictures cladesk readme` only renews those whose names begin with one of these
+ * words.
  */
 
 const folder = 'content/renders';

@@ -277,7 +277,7 @@ export const save_con = {
     },
 
     /**
-     * Restores the card album of the snapshot. Its singles must be registered, and the log must not be replayed yet.
+     * Restores the card album of the snapshot. Its stores must be registered, and the log must not be replayed yet.
      */
     async restoreCards(world: World): Promise<void> {
         const frame = world.single(FrameTime).count;

@@ -6,7 +6,7 @@ import { Crowd } from './crowd';
 /** Hook of the 3D engine, called before it draws a single instance. */
 type BeforeDraw = (isInstance: boolean, world: Matrix, material?: Material) => void;
 
-/** Prepares a mesh as the source of all people of the same looks. Each instance has its own pose. */
+/** Prepares a mesh as the source of all people with the same looks. Each instance has its own pose. */
 export const prepareFigure = (mesh: Mesh): void => {
     const crowd = Crowd.of(mesh.getScene());
     if (crowd.hasGpuPoses) {

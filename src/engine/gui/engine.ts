@@ -99,8 +99,8 @@ export class Screen {
     }
 
     /**
-     * Forces a redraw on the screen, where other renderers have drawn over the last frame. A framebuffer of its own
-     * still contains it.
+     * Forces a redraw if the surface is drawn on the screen, where other renderers have drawn over it. In a framebuffer
+     * of its own, the last frame is still complete.
      */
     demand() {
         if (!this.view.frame) this.drawn = false;

@@ -22,7 +22,7 @@ export class PathField {
     /** Writes the ids from start to goal and returns their number: 0 if no path of at most `max` ids exists. */
     trace(start: number, out: Uint32Array, max: number): number {
         const { ids, next } = this.graph;
-        // Choose among equally short paths by the start, or a crowd would walk in single file.
+        // Choose among equally short paths by the start: otherwise a crowd would walk in single file.
         const preferred = ids[start] % 8;
         let step = 0;
         let point = start;

@@ -18,7 +18,7 @@ export const LitBy = {
 
 const HIGH_WINDOW = [0.16, 0.24, 0.55];
 const LOW_WINDOW = [1, 0.8, 0.38];
-/** People outdoors glow a little by night, or they would be hard to see. */
+/** People outdoors glow a little by night: otherwise they would be hard to see. */
 const PERSON_GLOW = [0.35, 0.26, 0.15];
 
 const vec3 = (v: readonly number[]) => `vec3(${v.map((x) => x.toFixed(4)).join(', ')})`;

@@ -1,19 +1,19 @@
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import type { StructInfo } from 'zu_utils/serialization/sinfo';
 
-/** Any record class, seen as the table that its rows lie in. */
+/** A record class, which is also the type of a table's rows. */
 export interface RecordType<T = object> {
     new (): T;
     _$info: StructInfo;
 }
 
-/** The full name of the record type that a row belongs to. */
+/** Returns the full name of a row's record type. */
 export const tableOf = (row: object): string => (row.constructor as RecordType)._$info.name;
 
-/** "number", "array", "map" ...: the kind that a value's built-in type tag names. */
+/** Returns the built-in type of a value in lower case, such as "number", "array" or "map". */
 export const toType = (value: unknown): string => Object.prototype.toString.call(value).slice(8, -1).toLowerCase();
 
-/** A deep copy; the class of a record is not carried over. */
+/** Returns a deep copy, in which records lose their class. */
 export const clone = (value: unknown): unknown => {
     if (Array.isArray(value)) return value.map(clone);
     if (value instanceof Map) return new Map([...value].map(([key, item]) => [key, clone(item)]));
@@ -21,7 +21,7 @@ export const clone = (value: unknown): unknown => {
     return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, clone(item)]));
 };
 
-/** Whether the second value holds all that the first one holds. */
+/** Whether the second value contains everything that the first one contains. */
 export const compareObject = (first: unknown, second: unknown): boolean => {
     if (first === null || first === undefined) return second === null || second === undefined;
     if (typeof first !== 'object') return first === second;
@@ -37,7 +37,7 @@ export const compareObject = (first: unknown, second: unknown): boolean => {
     return Object.entries(first).every(([key, item]) => compareObject(item, (second as Record<string, unknown>)[key]));
 };
 
-/** The key of a table row as it stands in topics and in the mirror: its bon bytes in hexadecimal. */
+/** Returns a row's key as it is written in topics and in the mirror: its BON encoding in hexadecimal. */
 export const encodeKey = (key: unknown): string =>
     Array.from(new BonBuffer().write(key).getBuffer(), (byte) => byte.toString(16).padStart(2, '0')).join('');
 

@@ -155,7 +155,8 @@ export const HexCoordinates = {
 
     /**
      * Returns the number of steps between two cells, given as [x, y, z] indices (cube coordinates for hexagons). On
-     * unrotated squares, a diagonal step counts as two if x and z change in the same direction.
+     * squares turned by 45 degrees (`isRotate` is false), a diagonal step counts as two if x and z change in the same
+     * direction.
      */
     ComputeBaseCellDistance(a: number[], b: number[], isHex: boolean, isRotate: boolean): number {
         const x = a[0] - b[0];

@@ -10,7 +10,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     flyersNum: number;
-    /** Whether the guide has yet to hand out the first flyers. */
+    /** Whether the guide hasn't handed out the first flyers yet. */
     isNumFalse: boolean;
     /** Whether the player has been shown what flyers are for. */
     flyAd: boolean;

@@ -36,7 +36,7 @@ const priceOf = (conditions: readonly { k: number; v: number | string }[]) =>
 
 // ---- rooms
 
-/** Sells a room. In a replay it stands at once; otherwise its construction is shown first. */
+/** Sells a room. In a replay it is built immediately; otherwise its construction is shown first. */
 export function unlockRoom(world: World) {
     const { areaPrefix, rayId, pos } = world.single(AreaRoomUnlockCmd).info;
     const plan = areaPrefix ? getRoomPlanCfg(areaPrefix) : undefined;

@@ -48,7 +48,7 @@ interface Props {
     next?: number;
     award?: number;
     awardType?: number;
-    /** The description in parts, plain and highlighted in turn. */
+    /** The description in parts, alternately plain and highlighted. */
     desShow: string[];
 }
 

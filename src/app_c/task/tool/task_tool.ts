@@ -126,7 +126,7 @@ export function analysisAward(task: TaskCfg | null | undefined) {
     return undefined;
 }
 
-/** Splits a text at its marks into plain and highlighted parts, in turn. */
+/** Splits a text at its marks into parts that are alternately plain and highlighted. */
 export function splitDes(text: string, [open, close]: readonly string[] = ['【', '】']): string[] {
     const [first, ...marked] = text.split(open);
     return [

@@ -217,7 +217,8 @@ export class Painter {
 }
 
 /**
- * Below this scale (screen pixels per unit), pictures are sampled four times per pixel, or fine lines would be lost.
+ * Below this scale (screen pixels per unit), pictures are sampled four times per pixel: otherwise fine lines would be
+ * lost.
  */
 const MIN_UNSMOOTHED_SCALE = 0.8;
 

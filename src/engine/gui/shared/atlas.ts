@@ -143,7 +143,7 @@ export class Atlas {
             : [shelf];
         if (!spare) shelf.height += rest;
         page.shelves.splice(from, to - from + 1, ...parts);
-        // discard requests for cells on the old shelves, or they would be drawn over the new glyphs
+        // discard requests for cells on the old shelves: they would be drawn over the new glyphs
         for (let i = this.requests.length - 1; i >= 0; i--) {
             if (!this.isCurrent(this.requests[i].cell)) this.requests.splice(i, 1);
         }

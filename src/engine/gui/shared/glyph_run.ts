@@ -9,7 +9,9 @@ const ALIGN = { left: 0, right: 1, center: 2, justify: 3 };
 
 const BLANKS = ' \n\u00a0\u3000';
 
-/** Maximum font size of glyph cells in pixels. Larger text is stretched, or a single character would fill the atlas. */
+/**
+ * Maximum font size of glyph cells in pixels. Larger text is stretched: otherwise one character could fill the atlas.
+ */
 const MAX_CELL_SIZE = 240;
 
 /** Values of `Mesh.extra` for the text shader: draw a glyph with its outline, or only the fill. */
@@ -19,8 +21,8 @@ export const FILL_ONLY = 0xffffff00;
 type Pass = { fill: Fill; extra: number; stroke: number; blur: number; x: number; y: number };
 
 /**
- * Returns the layers of a text, from back to front. Strokes lie below all fills, or each outline would cover the glyph
- * before.
+ * Returns the layers of a text, from back to front. Strokes lie below all fills: otherwise each outline would cover the
+ * previous glyph.
  */
 function passesOf(text: Text): Pass[] {
     const { shadow, strokeWidth, strokeColor, color, gradient } = text;

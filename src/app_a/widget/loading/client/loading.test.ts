@@ -102,7 +102,7 @@ test('a second attempt that hangs is reported like the first one, and progress t
         expect(isReported()).toBe(false);
     }
     await vi.advanceTimersByTimeAsync(10_000);
-    // The next attempt has less than the first one so far.
+    // The next attempt has made less progress than the first one.
     startProgress.report('school', 0.1);
     expect(isReported()).toBe(false);
 });

@@ -28,7 +28,8 @@ export class DialogueBox extends Widget<Props> {
     }
 
     /**
-     * The text in parts, plain and highlighted in turn. While a highlighted part is still empty, its bracket is hidden.
+     * The text in parts, alternately plain and highlighted. While a highlighted part is still empty, its bracket is
+     * hidden.
      */
     get runs() {
         const { contents, content } = this.props;

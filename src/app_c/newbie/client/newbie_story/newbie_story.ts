@@ -44,8 +44,7 @@ const PROFIT_HINT_MS = 3500;
 interface Props {
     /** Id of the group of lines. */
     Newbie: number;
-    /** Number of the dialogue table with the group. */
-    /** Kind of dialogue. Without it, the loaded table is used. */
+    /** Number of the dialogue table with the group. Without it, the loaded table is used. */
     diaType?: number;
     isDeep: boolean;
     isModel: boolean;

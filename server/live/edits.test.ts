@@ -72,7 +72,7 @@ type Page = Awaited<ReturnType<typeof openPage>>;
 // The clock shows 2 before each edit.
 it.each<[string, [from: string, to: string, module?: string], (page: Page) => unknown, unknown]>([
     ['a method', ['speed * step', 'speed * 5'], ({ clock }) => clock.tick(), 12],
-    ['a method that calls the one above', ['* 10', '* 100'], ({ loud }) => loud.tick(), 200],
+    ['a method that calls the inherited one', ['* 10', '* 100'], ({ loud }) => loud.tick(), 200],
     [
         'a new method',
         ['tick() {', 'tock() { return 7; }\ntick() { return this.tock();'],

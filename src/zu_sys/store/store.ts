@@ -34,7 +34,7 @@ const writeLimitSize = 128 * 1024;
 const playerWrites: WriteQueue = { writing: 0, waiting: [] };
 /** Cached files wait until no player data is being written. */
 const cacheWrites: WriteQueue = { writing: 0, waiting: [] };
-let files: Store | undefined;
+let cacheStore: Store | undefined;
 
 const canWriteNow = (queue: WriteQueue) =>
     queue.writing < parallelWriteCount && (queue === playerWrites || playerWrites.writing === 0);
@@ -124,7 +124,7 @@ export class Store {
             return Store.createMemoryStore(dbName, tabName);
         }
         await opening;
-        if (store.writeQueue === cacheWrites) files = store;
+        if (store.writeQueue === cacheWrites) cacheStore = store;
         requestPersistence();
         return store;
     }
@@ -310,7 +310,7 @@ export class Store {
         } catch (error) {
             for (const { reject } of entries) reject(error);
             if (isFull(error)) {
-                if (this.writeQueue === playerWrites) files?.disableCache(error);
+                if (this.writeQueue === playerWrites) cacheStore?.disableCache(error);
                 else this.isFull = true;
             }
         }

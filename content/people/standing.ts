@@ -197,7 +197,7 @@ export const fly = (build: string): Clip =>
         show(pose, EYES.glad, MOUTH.wide, BACK.bare);
     });
 
-/** Ladles out food, now and then with a look at who is next. */
+/** Ladles out food, and sometimes looks at the next person. */
 export const cook = (build: string): Clip =>
     loop(4, (phase, pose) => {
         rest(pose, build, phase, 2);

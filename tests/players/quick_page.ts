@@ -183,7 +183,7 @@ export const makeQuick = async (page: Page) => {
     await page.addInitScript(keepTime);
 };
 
-/** Prepares a page that runs quickly, with a screenshot now and then. */
+/** Prepares a page that runs quickly, but can take screenshots. */
 export const makeVisible = async (page: Page) => {
     await page.addInitScript(drawOnDemand);
     await page.addInitScript(keepTime);

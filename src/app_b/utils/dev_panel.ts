@@ -2,7 +2,9 @@ import { SchoolScene } from 'app_b/constant/scene_data';
 import { PointerHook } from 'zu_common/ui/pointerhook';
 import { reach } from 'zu_utils/util/reach';
 
-/** Tap sequence that opens the panel: the upper left and upper right corner of the screen, five times in turn. */
+/**
+ * Tap sequence that opens the panel: the upper left and upper right corner of the screen alternately, five times each.
+ */
 const OPENING = '1313131313';
 
 let isMeasured = false;

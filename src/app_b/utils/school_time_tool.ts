@@ -32,7 +32,7 @@ export function getTotalSec({ schoolTimeInfo }: TimelineC, sec?: number): number
     return startOfTerm(ter) + (day - 1) * SECONDS + (sec || schoolTimeInfo.sec);
 }
 
-/** Whether a term ends with this day: the students then leave the school for good. */
+/** Whether a term ends with this day: the students then leave the school permanently. */
 export const isLastDay = ({ ter, day }: TimeProcessInfo) => day === (ter > 1 ? TERM : FIRST_TERM_SECOND / SECONDS);
 
 /** Formats a second of the day as the time that players see, such as "08:30". */

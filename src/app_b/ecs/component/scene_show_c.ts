@@ -10,7 +10,7 @@ export const stuParReg = /\w_teacher\d[23]/;
 const moneyReg = /\w_money/;
 
 interface AnimationRequest extends IModelAnimOpt {
-    /** If set, `palyAnima` does nothing: the caller plays these animations in turn. */
+    /** If set, `palyAnima` does nothing: the caller plays these animations one after another. */
     orderList?: string[];
 }
 

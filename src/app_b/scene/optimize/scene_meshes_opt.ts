@@ -34,7 +34,7 @@ export class SceneMeshesOpt {
         return list;
     }
 
-    /** Adds a mesh. One that stands still for good is drawn in a batch, and costs nothing per frame. */
+    /** Adds a mesh. With `standsStill`, it is drawn in a batch and costs nothing per frame. */
     insert(mesh: AbstractMesh | undefined, standsStill = false): void {
         if (!mesh || this.listed.has(mesh) || this.still.has(mesh)) return;
         // Mirrored meshes have reversed faces, so they can't be drawn in a batch.

@@ -96,7 +96,7 @@ const RULES: Record<string, Rule> = {
 const findChances = (type: string) =>
     [...(getMap(interactive_event_cfg)?.values() ?? [])].find(({ eventType }) => eventType === type);
 
-/** Now and then a student gets hurt or runs away, and the player can help. */
+/** Sometimes a student gets hurt or runs away, and the player can help. */
 export class NpcEventSys {
     declare private world: World;
     /** Running events by student. */

@@ -179,7 +179,7 @@ export class BehaviorTree {
         this.nodeUnset(true);
     }
 
-    /** Stops the tree for good, also during a step or before the first one. */
+    /** Stops the tree permanently, also during a step or before the first one. */
     kill(callsHook: boolean) {
         // The template's nodes are still needed by its copies.
         if (this.entity === 0) return;

@@ -18,7 +18,7 @@ const varyings = names.map((name) => `varying ${typeOf(name)} v_${name};`).join(
 const FILL = `
 vec2 ringAt = v_ringPlace;
 float ringReach = length(ringAt);
-// Clockwise for who looks at it: the plane's x runs to the left of the screen.
+// Clockwise on the screen, where the plane's x axis points to the left.
 float ringShare = fract(atan(-ringAt.x, ringAt.y) / 6.283185307 + 1.0);
 vec3 ringBand = ringShare < v_a_progress.x ? v_a_color1
     : ringShare < v_a_progress.x + v_a_progress.y ? v_a_color2 : v_a_color0;

@@ -82,7 +82,7 @@ it('reports syntax errors while the school runs on, and shows the next edit', as
 });
 
 /** Returns the page's errors, except for files that the server refuses because they change during a reload. */
-const failures = () => workshop.errors.filter((error) => !/\b409\b|the files could not be downloaded/.test(error));
+const failures = () => workshop.errors.filter((error) => !/\b409\b|the download has failed/.test(error));
 
 it('reloads the page after an edit of the start', async () => {
     const { page, edit } = workshop;

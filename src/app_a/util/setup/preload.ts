@@ -61,7 +61,7 @@ async function fetchFiles(paths: string[], onProgress?: (part: number) => void) 
     const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
     const batch = new BatchLoad(paths);
     batch.addProcess((_path, _kind, total, loaded) => onProgress?.(loaded / total));
-    if (!(await batch.start(LoadPolicy.DownOnly, LoadPolicy.DownOnly))) throw new Error('the files could not be downloaded');
+    if (!(await batch.start(LoadPolicy.DownOnly, LoadPolicy.DownOnly))) throw new Error('the download has failed');
     onProgress?.(1);
     return batch.download;
 }

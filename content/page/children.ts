@@ -28,7 +28,7 @@ interface Child {
     at: [x: number, y: number, size: number];
     paint: string;
     hair: string;
-    /** Distinguishing features, such as tails, a cap or a tuft, drawn behind and before the head. */
+    /** Distinguishing features, such as tails, a cap or a tuft, drawn behind and in front of the head. */
     behind?: string;
     before?: string;
     bag: string;

@@ -37,7 +37,7 @@ export const shoe = (x: number, colour: Colour): Shape =>
         turned([0.078, 0, 0.088, 0.022, 0.068, 0.05], 8, P.white, 80).scale(1, 1, 1.44).move(x, 0, 0.03),
     );
 
-/** Lets a leg of that height bend at hip and knee. */
+/** Binds a leg to its bones. `hip` and `knee` are the heights of the joints. */
 const legBones = (side: number, hip: number, knee: number, shape: Shape) => {
     const end = letter(side);
     const middle = (hip + knee) / 2;

@@ -78,7 +78,7 @@ const strand = (path: number[], radii: number[], colour: Colour, sides = 7): Sha
 const puff = (x: number, y: number, z: number, colour: Colour, sides = 9, rings = 6): Shape =>
     ball(x, y, z, sides, rings, (_p, normal) => gleaming(colour, 0.26 * smooth(0.2, 0.8, normal[1])));
 
-/** A band round hair that is tied: radius and place. */
+/** A band that ties hair together. */
 const band = (radius: number, place: Vec, colour: Colour): Shape =>
     ball(radius, radius * 0.45, radius, 8, 4, colour).move(...place);
 
@@ -144,7 +144,7 @@ const falling = (colour: Colour): Shape =>
 
 /** All hairstyles, in the colours of the hair and of the band that holds it. */
 export const hairs = {
-    /** Short, with one lock that never lies down. */
+    /** Short, with one lock that stands up. */
     tuft: (colour, _band) =>
         shell(colour, short).add(
             strand(

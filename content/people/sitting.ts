@@ -6,7 +6,7 @@ import { skeleton } from './skeleton';
 /** Distance between the hip joint and the seat. */
 const CUSHION = 0.02;
 
-/** Sits on a seat of that height. The feet don't reach the ground and swing. */
+/** Sits on a seat of height `seat`. The feet don't reach the ground and swing. */
 const sit = (pose: Pose, build: string, seat: number, phase = 0, swings = 2) => {
     pose.moved[1] = seat + CUSHION - skeleton.builds[build].legL[1];
     const [left, right] = [wave(phase, swings), wave(phase, swings, 0.4)];

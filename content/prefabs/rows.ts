@@ -47,8 +47,8 @@ const toRow = (
 ];
 
 /**
- * Queues, places of use and characters need attributes here: only those of the root row turn a placed instance into an
- * entity.
+ * Creates the rows of a prefab. `attributes` belong to the root row. Queues, places of use and characters need some:
+ * without them, a placed instance doesn't become an entity.
  */
 export function prefab(id: string, attributes: Attributes, nodes: Node[], rootName = id): Prefab {
     const root: Row = [1, 0, id, rootName, '', [0, 0, 0], [0, 0, 0], [1, 1, 1], nodes.map((_, i) => i + 1), [], []];

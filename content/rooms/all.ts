@@ -59,7 +59,7 @@ export interface Wall {
     from: Spot;
     to: Spot;
     height: number;
-    /** Doorways in this wall, as stretches of the axis along which it runs. */
+    /** Doorways in this wall, as ranges on the axis that the wall follows. */
     gaps: [from: number, to: number][];
 }
 

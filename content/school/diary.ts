@@ -19,7 +19,7 @@ const EVENING = 705;
 
 /** Longest time in game seconds that a character may spend in the same behaviour state and place. */
 const MAX_SECONDS_IN_PLACE = 90;
-/** The same limit for students without a state, because the day always has something for them to do. */
+/** Limit for students without a state. It is lower, because the day always has something for them to do. */
 const MAX_IDLE_SECONDS = 30;
 const AT_HOME = ['leave_school', 'night'];
 

@@ -57,7 +57,7 @@ export class Office {
 
     // ---- building
 
-    /** By the room's name: "school01$cla02". */
+    /** Builds the room with this name, such as "school01$cla02". */
     buildRoom(uname: string) {
         const plan = [...getMap(RoomPlanCfg)!.values()].find((row) => row.uname === uname);
         return this.send(UnlockAreaRoomControlCmdC, () => {

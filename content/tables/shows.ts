@@ -31,7 +31,7 @@ const onPeople = rows(
     { npcType: 0 },
 );
 
-/** Animations with the one that follows. Without a follower, an animation loops until the next one starts. */
+/** Animations, each with its successor. Without one, the animation loops until another is started. */
 const movements: [name: string, next?: string][] = [
     ['idle'],
     ['walk'],
@@ -64,8 +64,8 @@ const animations = rows(
     counted(movements.map(([animaName, next = '']) => ({ animaName, isLoop: !next, nextAnimaName: next }))),
 );
 
-/** Open in the morning, closed at night. A new room opens its door at once. */
 const doorNames = doorAniamPreNameList().flatMap((name) => [...new Set([name, name.replace('door01', 'door02')])]);
+/** Doors open in the morning and close at night. The door of a new room opens at once. */
 const doors = rows(preformed_animation_cfg, counted(doorNames.map((preName) => ({ preName }))), {
     animaList: ['open', 'close'],
     palyInfo: [

@@ -116,11 +116,11 @@ export const tasks: Task[] = [
 /** Number of tasks that stayed in their place when the others were sorted by cost. */
 const KEPT = 8;
 
-/** Saved games know a task by its number. The numbers after the eighth still belong to the old order. */
+/** Returns the id of a task, as saved games store it. The ids 9 to 48 belong to the old order, so 109 follows 8. */
 const idAt = (position: number) => (position < KEPT ? position + 1 : position + 101);
 
 /**
- * Positions in `tasks` of the old numbers from 9 on. Saved games past the eighth task continue in the old order: in the
+ * Positions in `tasks` of the old ids from 9 on. Saved games past the eighth task continue in the old order: in the
  * new one, they would miss tasks.
  */
 const oldPositions = [
@@ -128,7 +128,7 @@ const oldPositions = [
     25, 40, 41, 42, 43, 38, 32, 44, 45, 23, 37,
 ];
 
-/** Next task in the old order, where it isn't the next number. The last two hire cooks, who need places first. */
+/** Next id in the old order, where it isn't the next number. 47 and 48 replace 11 and 18: cooks need places first. */
 const oldNext: Record<number, number> = { 10: 12, 17: 19, 23: 47, 47: 24, 35: 48, 48: 36, 46: 0 };
 
 const numberedTasks = [

@@ -26,7 +26,7 @@ export interface IModelOpt {
     rayID?: number;
     /** Sub-folder ending in "/". */
     path?: string;
-    /** Without ".gltf". Given to the constructor, it starts the load at once. */
+    /** Name of the file without ".gltf". If the constructor receives it, the load starts at once. */
     fileName?: string;
     modelName?: string | string[];
     insertedCall?: (model: ModelObj) => void;

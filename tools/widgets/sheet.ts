@@ -1,7 +1,7 @@
 import { SourceError } from 'zu_gui/compile/sections';
 
 export interface Declaration {
-    /** As in the file, with "-". */
+    /** Name of the property as in the file, such as "font-size". */
     name: string;
     value: string;
     line: number;

@@ -8,7 +8,7 @@ import { TURN, type Vec } from 'content/models/kit/vector';
 import { paving } from 'content/models/rooms/floors';
 import type { Box } from 'content/rooms/form';
 
-/** What is left of a box when others are cut out of it. */
+/** Cuts holes out of a box. Returns the boxes that remain. */
 function without(whole: Box, holes: Box[]): Box[] {
     return holes.reduce(
         (pieces, [west, north, east, south]) =>
@@ -28,7 +28,7 @@ function without(whole: Box, holes: Box[]): Box[] {
     );
 }
 
-/** Rings of stones round the flag. */
+/** Rings of paving stones around the flag. */
 function plaza([x, z, radius]: NonNullable<Way['disc']>): Shape {
     const shape = turned([radius + 0.12, -0.04, radius + 0.12, 0.004, 0, 0.004], 40, P.pavingGroove).move(x, 0, z);
     for (let ring = 0; ring < 3; ring++) {
@@ -70,7 +70,7 @@ export function street(): Shape {
         slab(west, north, east, north + 0.14, -0.034, '#B3ACC0'),
         slab(west, south - 0.14, east, south, -0.034, '#B3ACC0'),
     );
-    /** Before the school gate. */
+    /** West and east end of the zebra crossing at the school gate. */
     const crossing = [17.6, 20.4];
     for (let x = west; x < east; x += 3) {
         if (x + 1.4 < crossing[0] - 0.3 || x > crossing[1] + 0.3) {

@@ -3,7 +3,7 @@ import { Shape } from './shape';
 import { radians, TURN, type Vec } from './vector';
 
 export type Point = [x: number, y: number];
-/** Points one by one, or all their numbers in a row, which is easier to read for a drawing. */
+/** Points, or a flat list of their coordinates, which keeps long drawings short. */
 export type Outline = Point[] | number[];
 
 export const pointsOf = (outline: Outline): Point[] =>
@@ -81,7 +81,7 @@ export function plate(drawing: Outline, depth: number, bevel: number, paint: Pai
 export const badge = (size: number, paint: Paint, depth = 0.025): Shape =>
     plate(star(size, size * 0.48), depth, 0, paint, false);
 
-/** Flat shapes that lie on a face of something: `rows` of points in the xy plane, looking to +z. */
+/** A flat surface through rows of points in the xy plane, facing +z. It lies on the face of another shape. */
 export function sheet(rows: Point[][], paint: Paint): Shape {
     const shape = new Shape();
     return shape.sheet(rows.map((row) => row.map(([x, y]) => shape.vertex([x, y, 0], [0, 0, 1], paint))));
@@ -102,7 +102,7 @@ export const rectangle = (x0: number, y0: number, x1: number, y1: number, paint:
         paint,
     );
 
-/** A flat face in the xy plane, star-shaped round its middle, that looks to +z. */
+/** Fills an outline in the xy plane, facing +z. The outline must be star-shaped around its middle. */
 export function fan(drawing: Outline, paint: Paint): Shape {
     const shape = new Shape();
     const outline = pointsOf(drawing);

@@ -14,7 +14,7 @@ export const clip = (name: string, ...tracks: Track[]): Clip => ({ name, tracks 
 
 export const evenly = (size: number): Vec => [size, size, size];
 
-/** Up and down once in the clip. */
+/** Moves up and down once in the clip. */
 export const bob = (part: string, seconds: number, [x, y, z]: Vec, height: number): Track =>
     along(part, 'translation', seconds, (t) => [x, y + height * (0.5 - 0.5 * Math.cos(t * TURN)), z]);
 

@@ -79,7 +79,7 @@ const systems: Record<string, new () => object> = {
     BuffUpSys,
     CastSkillSys,
     DelayCastSkillSys,
-    // Before `RoundSys`, which chooses the next fighter: a turn must have begun before it can end.
+    // Must run before `RoundSys`, which chooses the next fighter: a turn must have begun before it can end.
     RoundAutoOverSys,
     RoundAutoReadySys,
     RoundReadyTimeoutSys,

@@ -119,7 +119,7 @@ async function build(): Promise<World> {
     const scene = prepareScene();
     const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
     makePool(scene);
-    // Not drawn yet, because the loading screen still covers it.
+    // The school isn't rendered yet, because the loading screen still covers it.
     return startSchool({ show: show(light) });
 }
 

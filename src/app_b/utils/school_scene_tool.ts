@@ -79,7 +79,7 @@ type Space = keyof typeof SPACES;
 
 const besideDesk = { [SPACE_INFO.p]: ({ x, y, z }: Place) => ({ x: x - 2.5, y, z: z - 8.5 }) };
 
-/** Corrections for nodes that stand for something beside them. */
+/** Corrections by node name, for nodes that are placed away from what they represent. */
 const BESIDE: Record<string, Partial<Record<Space, (place: Place) => Place>>> = {
     cou01_goal: {
         [SPACE_INFO.p]: ({ x, y, z }) => ({ x: x - 3, y, z: z - 12.5 }),
@@ -94,7 +94,7 @@ function addUp(room: ArrayLike<number> | undefined, piece: ArrayLike<number>): P
     return { x, y, z };
 }
 
-/** Returns position, rotation or scaling in the school of a room's piece, whether it is built or not. */
+/** Returns the position, rotation or scaling of a room's piece in the world, whether it is built or not. */
 export function getRealSecondPrePRS(room: PnodeInstance, piece: PNode, space: Space = SPACE_INFO.p): Place {
     const [ofRoom, ofPiece] = SPACES[space];
     const place = addUp(room.transformInfo[ofRoom], piece[ofPiece]);
@@ -181,7 +181,7 @@ export function eventInteract(eid: number, [interactions]: [Multi<NpcInteractC>]
 
 type RoomStores = [DecorationStoreC, PreferbEntytyDestroyCmdC, SceneDataUpdateLoadCmdC, EconomyC];
 
-/** Completes a room that was paid for: with its pieces, in the scene, in the incomes and in the save. */
+/** Completes the purchase of a room: unlocks it with its pieces, adds its income, and loads it into the scene. */
 export function areaLockSuccess(uname: string, stores: RoomStores, [lib]: [NodeLib]) {
     const [decoration, destroyCommand, loadCommand, economy] = stores;
     const plan = getRoomPlanCfg(uname, true);

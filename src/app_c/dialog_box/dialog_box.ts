@@ -192,8 +192,8 @@ export class DialogBox extends PopUp<Props> {
         toast?.();
         const { type, reward } = this.props;
         if (!this.showTips) reportAd(this.look.adType, isWatched);
-        // Also if the page was closed during the video. A card can repeat the sponsor's gift, but only before the visit
-        // ends.
+        // Pays even if the page was closed during the video. Must run before the visit ends, because a card can repeat
+        // the sponsor's gift only until then.
         if (isWatched) grants[type](reward);
         // Saved together with the coins, so that a reload can't pay twice.
         if (this.showTips) addStep();

@@ -45,7 +45,7 @@ export const createInstanceOf = (source: Mesh): AbstractMesh =>
     Scene.ZUCreateInstancedMesh?.(source, source.getScene()) ??
     source.createInstance(`${source.name}-instance-${source.instances.length}`);
 
-/** Called when a mesh has lost its last instance. Disposes it only if it is such a hidden source. */
+/** Called when a mesh has lost its last instance. Disposes the mesh if `instanceSource` has created it. */
 export const releaseSource = (mesh: Mesh): void => {
     const ofScene = sources.get(mesh.getScene());
     const instanceID = mesh.metadata?.instanceID;

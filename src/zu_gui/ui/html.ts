@@ -62,7 +62,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
         return `background-image:${run.src};${write(run, this.state.imgStyles)}`;
     }
 
-    /** Calls the method of the nearest widget around this one that has it. */
+    /** Makes the run's `on-tap` call, on the nearest surrounding widget that has the method. */
     onTap(index: number, event: GuiEvent) {
         const [name, written = ''] = (this.tapMap.get(index) ?? '').replace(')', '').split('(');
         const method = name.trim();

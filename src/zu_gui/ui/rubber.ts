@@ -74,7 +74,7 @@ export class Rubber extends Widget<RubberProps> {
         return findNodeByTag(this.tree, this.props.contentWidget)?.link;
     }
 
-    /** The template doesn't set these props, because it would compare the whole list in each frame of a pull. */
+    /** Passes the props to the list. The template doesn't, since it would compare all items in each frame of a pull. */
     private fill() {
         const { content } = this;
         content?.setProps(this.props.contentProps);

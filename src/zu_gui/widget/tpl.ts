@@ -47,7 +47,7 @@ export function addContent(value: unknown, desc: Descriptor) {
 
 type Writable = HashedNode & { desc?: Descriptor & { childHash?: number } };
 
-/** Appends text to a span of generated code, and updates the node's hash. */
+/** Appends text to a "span" node and updates its hash. Called by generated code. */
 export function addText(raw: unknown, node: Writable) {
     const { desc } = node;
     if (desc?.tag !== 'span') {

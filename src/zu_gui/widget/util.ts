@@ -118,8 +118,9 @@ function resolve(paths: string | string[] | undefined, folder: string, source: S
 const WIDGET = '.widget';
 const TPL_CFG = '.tpl.cfg';
 
-/** The two files of a package are needed together. The first one waits here for the other. */
+/** Styles (`.kcss`) by path, whose package's widgets (`.widcfg`) haven't been loaded yet. */
 const waitingSheets = new Map<string, Source>();
+/** Widgets (`.widcfg`) by path, whose package's styles (`.kcss`) haven't been loaded yet. */
 const waitingWidgets = new Map<string, Source>();
 
 function parse(bytes: Uint8Array, failure: string, path: string): Source {
@@ -207,7 +208,7 @@ async function takeSheets(path: string, bytes: Uint8Array) {
 type CssListener = (path: string) => Document | undefined;
 const cssListeners: CssListener[] = [];
 
-/** Called for each class sheet. The first document that is returned receives the sheet. */
+/** Adds a listener that chooses the document for a class sheet. The first document that is returned receives it. */
 export const registerCssListener = (listener: CssListener) => cssListeners.push(listener);
 
 function documentFor(path: string, usual: Document): Document {

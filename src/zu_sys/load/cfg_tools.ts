@@ -42,7 +42,7 @@ export const handleCfg = async (path: string, bytes: Uint8Array, suffix: string)
     if (!work) {
         work = handler(path, bytes);
         cfgMap.set(path, work);
-        // Also after a failure, so that the file can be loaded again.
+        // Removes the entry after a failure too, so that the file can be loaded again.
         const removeEntry = (result: unknown) => result !== false && cfgMap.delete(path);
         work.then(removeEntry, removeEntry);
     }

@@ -22,8 +22,8 @@ import {
 } from './basis_tool';
 
 /**
- * Checks whether something is built: the node `uname`, or with "data" the one stored under that key in the student's
- * free data.
+ * Checks whether a room or facility is built. `uname` is its name or, if `source` is "data", the key of the name in the
+ * student's free data.
  */
 const inspect = (uname: string, current: string, source: string | null = null) =>
     getInspectBt(uname, current, source, 'go_check_error');
@@ -35,8 +35,8 @@ const visit = (state: string, line: string, used: string, afterUse = 'go_classro
     getLineUpOnceNode('go_classroom', null, used, afterUse, state),
 ];
 
-/** Longer than any lesson. */
-const UNTIL_THE_BELL = 60_000;
+/** Longer than any lesson, in simulated milliseconds. */
+const UNTIL_THE_BELL_MS = 60_000;
 
 const sitAtDesk = (state: string, ...after: BehaviorNodeCfg[]) =>
     inState(
@@ -66,7 +66,7 @@ const waitForPartner = (state: string) =>
         stu('StudentSleepNode', { used: 'event_wait' }),
     );
 
-/** How often a student waits for a free seat before it gives up. */
+/** Number of times that a student waits for a free seat before it gives up. */
 const SEAT_TRIES = 3;
 
 export const StudentCompleteNode = {
@@ -107,7 +107,7 @@ export const StudentCompleteNode = {
         ),
 
     /** Students who were early have finished `class_sit` before the lesson ends, and keep their seat until the bell. */
-    startClass: () => sitAtDesk('go_statrClass', wait(UNTIL_THE_BELL, true), getOverBt(null)),
+    startClass: () => sitAtDesk('go_statrClass', wait(UNTIL_THE_BELL_MS, true), getOverBt(null)),
     eveningStudy: () => sitAtDesk('go_eveningStudy', getOverBt('go_schoolgate')),
 
     stopClass: () =>
@@ -239,7 +239,7 @@ export const StudentCompleteNode = {
             getTriggerBt(PRE_POINT.PLAYGROUND_LINEUP_UNAME),
         ),
 
-    /** Sits at a computer until the bell. Without a free one there is always the playground. */
+    /** Sits at a computer until the bell. If none is free or built, plays on the playground instead. */
     goCybercafe: () =>
         inState(
             'go_cybercafe',

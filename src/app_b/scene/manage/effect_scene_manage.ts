@@ -85,7 +85,9 @@ const endAfterHold = (model: ModelObj, before?: ModelObj) => setTimeout(end, HOL
 /** Callbacks for the end of the clock's last animation, while that is playing. */
 let clockCallbacks: Done[] | undefined;
 
-/** Plays the effects that celebrate a reward. An effect that is already playing starts again. */
+/**
+ * Plays effects in the overlay scene. A celebration that is already playing starts again, the night clock continues.
+ */
 export const EffectSceneModelManage = {
     modelMap,
     cardMap,
@@ -203,7 +205,7 @@ export const EffectSceneModelManage = {
         modelMap.get(TREASURE)?.setAnim({ animName: `${TREASURE}_idle`, isLoop: true });
     },
 
-    /** Lets a card with this picture fly to a place of the GUI. */
+    /** Shows a card with this image, which flies to a position on the screen. */
     createCardAnim(x: number, y: number, name: string, index = 0, image = '', done?: Done) {
         const key = `CardModel${index}`;
         EffectSceneModelManage.destoryCardEff(key);

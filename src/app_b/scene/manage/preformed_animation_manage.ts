@@ -150,7 +150,7 @@ export const AnimationManage = {
         if (taken && (!row.autoRecovery || name === BAR)) spot.component.setWaitRecovery(taken.recFlag, name);
     },
 
-    /** Shows why a student waits for the player. With `endsByItself`, the effect is returned automatically. */
+    /** Shows why a student waits for the player. With `endsByItself`, the effect returns to the pool by itself. */
     playStuInteractTypeEff(
         eid: number,
         component: ModelObjC | undefined,

@@ -188,7 +188,7 @@ export class Backdrop {
         const { orthoRight, orthoTop, minZ, maxZ } = this.camera;
         const { width, height } = this.texture!.getSize();
         const [right, up, ahead] = this.offsetOf(camera);
-        // By whole pixels: otherwise the image would blur.
+        // Rounds the shift to whole pixels, because the image would blur otherwise.
         const round = (offset: number, half: number, pixels: number) =>
             Math.round((offset / half) * (pixels / 2 / this.texelsPerPixel)) / (pixels / 2 / this.texelsPerPixel);
         this.material.setVector2('moved', new Vector2(round(right, orthoRight!, width), round(up, orthoTop!, height)));

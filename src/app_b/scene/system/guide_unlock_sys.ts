@@ -177,7 +177,7 @@ export class GuideUnlockSys {
         this.guide.find(wish, data, rowOf(wish)?.special ?? false)?.delete(eid);
     }
 
-    /** At each bell, one student without a desk per classroom asks again. */
+    /** At each bell, one of the students without a desk asks again in each classroom. */
     @listenModify(GlobalSchoolState)
     listenSchoolState() {
         if (this.world.single(GlobalSchoolState).get() === 'leave_school') {

@@ -16,7 +16,7 @@ const BETWEEN_PARENTS = [1, 5] as const;
 
 /** Up to this step of the first guide, students come every `EVEN_PACE` game seconds. */
 const EVEN_PACE_UNTIL = 9;
-/** From there up to this step, no students come. */
+/** After `EVEN_PACE_UNTIL` and up to this step of the first guide, no students come. */
 const NOBODY_UNTIL = 20;
 const EVEN_PACE = 22;
 

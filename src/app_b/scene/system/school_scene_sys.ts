@@ -16,11 +16,12 @@ export interface AreaEvent {
 /** `listenState` of queues that assign facilities to characters anywhere in the school. */
 const manualTrigger = ['go_waterdis', 'go_playground', 'go_diningroom_eat', 'go_processing_jobs', 'go_washbasin'];
 
-/** States of characters that play without a toy and may ask for one again. */
+/** States on the playground in which a character may request equipment again. */
 const PLAYING: readonly (string | null)[] = ['go_playground_random', 'cou_injured'];
 
 /**
- * Notifies places of characters that enter or leave, and assigns facilities to characters that don't walk to the queue.
+ * Notifies a place when a character enters or leaves it, and assigns facilities to characters that don't walk to the
+ * queue.
  */
 export class SchoolLineUpSys {
     declare private areaEvents: Multi<AreaEventC>;

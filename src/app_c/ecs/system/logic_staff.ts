@@ -125,7 +125,7 @@ function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, s
     const creation = world.single(NpcCreateCmdC);
     creation.createNpcInitInfo.cfgId = id;
     creation.createNpc(initState, npcType);
-    // Only after the hire: new candidates are drawn from those who don't work here yet.
+    // Must run after the hire, because new candidates are drawn from those who don't work here yet.
     if (others.length === 0) {
         asConsequence(world, () => {
             world.single(RefreshRecruitCmdC).info = { type: npcType, isAd: false };

@@ -41,8 +41,8 @@ class Roll {
     ) {}
 
     /**
-     * Starts from what is shown now, also in the middle of another count. Counting takes frames, and none run while the
-     * clock is paused: the target is shown at once then.
+     * Counts from the shown value to the target, also if another count is running. While the clock is paused, shows the
+     * target at once, since no frames run.
      */
     countTo(target: number, difference = floatOperation(target, this.shown, 'sub')) {
         if (this.clock.isPause) return this.jumpTo(target);
@@ -132,7 +132,7 @@ export class SchoolRollingSys {
         this.income.change(countIncome(sources).shown);
     }
 
-    /** Called when cards that pay every hour are added. */
+    /** Called when the effects of the cards change: some add an hourly income. */
     @listenModify(BuffC)
     @read(EconomyC, BuffC, AdBuffC)
     changeCards(_event: ModifyEvent, sources: IncomeSources) {

@@ -75,7 +75,7 @@ export class LuckDraw extends PopUp<Props> {
     }
 
     click() {
-        // Not in `calcTime`: commands during a frame aren't saved.
+        // Called here instead of in `calcTime`, because commands during a frame aren't saved.
         renewDraws(save_con.world);
         const { free, num } = today();
         if (this.props.timer) return showTip('冷却中');

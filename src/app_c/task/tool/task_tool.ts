@@ -70,7 +70,7 @@ export function countProgress(task: TaskCfg, school: School): Progress {
         return [task.condition.filter((one) => count(one, school, task)[0]).length, task.condition.length];
     }
     const [now, total] = count(first, school, task);
-    // Only the last `x` belong to this task, the others to earlier ones.
+    // Only the last `x` of the total count for this task, the others for earlier ones.
     return first.x ? [first.x - (total - now), first.x] : [now, total];
 }
 

@@ -7,11 +7,11 @@ type Vector = readonly [x: number, y: number, z: number];
 /** Settings of an effect. Its file, folder and animation have the same name. */
 export interface EffectForm {
     /**
-     * `loop` repeats and continues for the next owner, `anew` repeats and restarts for each owner, `once` plays once
-     * and is returned. By default there is no animation.
+     * `loop` repeats, and continues for the next owner. `anew` repeats, and restarts for each owner. `once` plays once
+     * and returns to the pool. Without `play`, only effects with `clips` are animated, like `anew`.
      */
     play?: 'loop' | 'anew' | 'once';
-    /** Animations that follow each other, the last one in a loop. */
+    /** Animations that follow each other. The last one loops, unless the effect plays `once`. */
     clips?: string[];
     speed?: number;
     scale?: number;
@@ -22,11 +22,11 @@ export interface EffectForm {
     icon?: { mesh: string; state: string };
     /** Mesh that shows a fixed icon of the atlas. */
     frame?: { mesh: string; state: string };
-    /** Whether only one exists, which the next owner takes over. */
+    /** Whether a new owner takes the effect away from the previous one. */
     isSingle?: boolean;
-    /** Whether a second one at the same time is reported as a mistake. */
+    /** Whether a warning is logged if a second one is requested. */
     isOnly?: boolean;
-    /** Whether the owner's callback runs at the end. The owner then returns the effect. */
+    /** Whether the owner's callback runs at the end. The owner must then return the effect to the pool. */
     notifiesEnd?: boolean;
     /** Whether a ring fills during the second animation, at the requested speed. */
     hasRing?: boolean;

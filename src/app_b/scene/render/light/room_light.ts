@@ -25,7 +25,7 @@ export class RoomLight extends RenderModel {
         const fade = ++this.fades;
         this.model.whenLoaded(() => {
             const { material } = this;
-            // Only the last fade decides: another may have begun before this one is over.
+            // Only the last fade may hide the light: a newer one may have begun meanwhile.
             const hide = () => {
                 if (type === LIGHT_TYPE.day && fade === this.fades) this.rdEnable(false);
             };

@@ -41,7 +41,7 @@ const MAX_FRAME_MS = 100;
 const TURN_MS = 70;
 const LANE_SHARE_MS = 250;
 const PACE_MS = 75;
-/** Time constants for returning to the path, which must be quick before a wall, and for stepping aside. */
+/** Time constants for returning to the path, which must be quick in front of a wall, and for stepping aside. */
 const LANE_SPACE_MS = [110, 400];
 /** Maximum distance of a lane from the path on open ground, along x and along z. */
 const WIDEST_LANE = 1.15;

@@ -95,7 +95,7 @@ function check() {
     ledChecks = isLed ? ledChecks + 1 : 0;
     idleChecks = isLed || clock.isPause !== wasPaused ? 0 : idleChecks + 1;
     wasPaused = clock.isPause;
-    // Not at once, because an employee who was just hired still has to walk in.
+    // Pauses only after some checks, because an employee who was just hired still has to walk in.
     if (ledChecks > 2 && !clock.isPause) pause();
     const isStuck = idleChecks >= ((!clock.isPause && MAX_IDLE_CHECKS_BY_GUIDE[leader]) || MAX_IDLE_CHECKS);
     if (!isStuck && !(isTappingInVain() && isLed)) return;

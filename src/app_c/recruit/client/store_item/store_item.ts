@@ -58,7 +58,7 @@ export class RecruitStore extends Widget<Props> {
         this.paint();
     }
 
-    /** Shows the employee in the tapped place. A free place leads to its post. */
+    /** Shows the employee in the tapped place. For a free place, opens the list of posts instead. */
     tapPlace(index: number) {
         const { info, select, roomNum } = this.props;
         const { npcType, free } = PLACES[select];

@@ -28,8 +28,8 @@ const LIST_TIMEOUT_MS = 10000;
 const uncached = (path: string) => `${path}?${Math.random()}`;
 
 /**
- * Returns the server's version and its file list; without a connection those of the last start. Returns undefined if the
- * server has tables that this game can't read, and stores nothing then.
+ * Returns the server's version and its file list; without a connection those of the last start. Returns undefined if
+ * the server has tables that this game can't read; nothing is stored in that case.
  *
  * @param form hash of the record formats of this game, if its code comes from somewhere else than the tables
  */
@@ -52,7 +52,8 @@ export const requestVersion = async (
         memory.write({ version, list }).catch((error) => console.warn('the file list could not be stored', error));
         return { version, list };
     } catch (error) {
-        // The host may have updated the game since: then it can't read the tables of the last start. Older games stored no
+        // The host may have updated the game since: then it can't read the tables of the last start. Older games stored
+        // no
         // form beside their list.
         if (!known || (form && known.version.form !== form)) throw error;
         console.warn('the version could not be loaded, using the last one', error);

@@ -16,7 +16,9 @@ interface Writing {
 
 /** Callbacks for save problems that the player must know about. */
 interface SaveNotices {
-    /** Called every `RETRY_INTERVAL_MS` while writes fail or hang. `hasNoRoom`: the last one failed for lack of space. */
+    /**
+     * Called every `RETRY_INTERVAL_MS` while writes fail or hang. `hasNoRoom`: the last one failed for lack of space.
+     */
     unsaved(hasNoRoom: boolean): void;
     /** Called when there isn't enough space to open the save. */
     full(): void;
@@ -32,8 +34,8 @@ const HANGING_CHECKS = 10;
 export class UnreadableError extends Error {}
 
 /**
- * Writes the save in the background, one key at a time and only the newest value of each. Moves an unreadable value to a
- * backup key before its key is written.
+ * Writes the save in the background, one key at a time and only the newest value of each. Moves an unreadable value to
+ * a backup key before its key is written.
  */
 export class SaveStore {
     private opening?: Promise<Handle>;
@@ -86,7 +88,9 @@ export class SaveStore {
         return store;
     }
 
-    /** Returns undefined for a key without a value. Throws `UnreadableError`, or another error if the bytes are damaged. */
+    /**
+     * Returns undefined for a key without a value. Throws `UnreadableError`, or another error if the bytes are damaged.
+     */
     async read(key: string): Promise<unknown> {
         const { store } = this;
         if (!store || this.damaged.has(key)) return undefined;
@@ -186,7 +190,9 @@ export class SaveStore {
         this.startWriting();
     }
 
-    /** Retries pending writes. The first round doesn't notify: after a phone wakes up, its writes only need a moment. */
+    /**
+     * Retries pending writes. The first round doesn't notify: after a phone wakes up, its writes only need a moment.
+     */
     private retry() {
         const { failure } = this;
         if (this.checks++ > (failure ? 0 : HANGING_CHECKS)) this.notices.unsaved(!!failure && isFull(failure));
@@ -200,7 +206,7 @@ export class SaveStore {
     }
 }
 
-/** Reads twice before it fails. On some hosts, reading a key that was never written fails too: returns undefined then. */
+/** Tries twice to read a key. Returns undefined if it was never written: on some hosts, reading such a key fails. */
 async function readValue(store: Handle, key: string): Promise<unknown> {
     try {
         return await store.read(key).catch(() => store.read(key));

@@ -55,7 +55,7 @@ export function beginNewSchool(world: World) {
     world.single(FrameTime).count = FIRST_FRAME;
 }
 
-/** Some browsers close a page before its last write is finished: this is the most that can be lost then. */
+/** Longest time that can be lost if a browser closes the page before its last write has finished. */
 const SAVE_INTERVAL_MS = 3000;
 
 /** Saves the log regularly while the clock runs. */

@@ -210,7 +210,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         const mesh = this.loader.gltf.meshes![meshIndex] as GameMesh;
         const name = mesh.geometry ?? mesh.extras?.geometry ?? `${this.file.url}#${context}`;
         const scene = this.loader.babylonScene;
-        // A mesh with GPU instancing stores the instance matrices in its geometry, which can't be shared then.
+        // A mesh with GPU instancing can't share its geometry, which contains the instance matrices.
         const own = this.loader._disableInstancedMesh > 0 ? babylonMesh.uniqueId : '';
         const id = `${name}@${scene.uid}#${own}#`;
         if (indices === undefined) babylonMesh.isUnIndexed = true;

@@ -58,7 +58,7 @@ export interface GuiEvent {
     source?: Element;
     current?: Element;
     isSendNextLayer?: boolean;
-    /** Whether the event is sent to single elements afterwards. It doesn't bubble then. */
+    /** Whether the event is sent to single elements after the normal dispatch, without bubbling. */
     isPostprocess?: boolean;
     /** Whether the event bubbles without calling any listeners. */
     isOnlyBubble?: boolean;

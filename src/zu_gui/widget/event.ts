@@ -37,7 +37,7 @@ const ARGUMENTS = /"(?:[^"\\]|\\.)*"|(^|,)(\s*)e(?:\.([^\s,]+))?(?=\s*(?:,|$))/g
 
 interface Parsed {
     method: string;
-    /** Undefined if the text has no argument list. The event is the only argument then. */
+    /** Undefined if the text has no argument list: the event is the only argument. */
     args?: unknown[];
     eventAt: number;
     field?: string;

@@ -113,7 +113,7 @@ let previousPosition = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
 
 const FINGER = 'app_c-newbie-client-guide-guide';
 const guide = (): Partial<NewBieStepStorC> => save_con.world?.fetchSingle(NewBieStepStorC)?.data ?? {};
-/** Whether a guide is running. The player can't move the camera then. */
+/** Whether a guide is running, during which the player can't move the camera. */
 const isGuided = () => {
     const record = save_con.world?.fetchSingle(NewBieStepStorC)?.data;
     return !!record && guideNow(record) !== undefined;

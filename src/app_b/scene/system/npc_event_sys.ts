@@ -105,7 +105,7 @@ export class NpcEventSys {
     private alternativePoints = new Map<string, HexCell[]>();
     /** Time of the next attempt by type of event, in game seconds since the school opened. */
     private readonly tries = new Map<string, number>();
-    /** Whether the library guide, the last one, is still to come or running. No events start until then. */
+    /** Whether the library guide, the last one, hasn't ended yet. No events start before that. */
     private isGuide = true;
 
     setup(world: World) {

@@ -11,7 +11,7 @@ import { listenModify, type World } from 'zu_utils/util/ecs';
 const REPORT = 'app_c-middle_eaxm-client-school_report';
 
 /**
- * Opens the report of an exam, and closes an older one, which pays its prize then. A report whose prize wasn't taken
+ * Opens the report of an exam. Closes an older report first, which pays its prize. A report whose prize wasn't taken
  * opens again after a restart.
  */
 export class GraduationShowSys {

@@ -83,7 +83,7 @@ function dismiss(world: World, { npcType, id, uname }: Order): Answer {
     if (!job || !rowOf(npcType, id)) return { state: RecruitNpcStateFlag.errorNpcType };
     const staff = namesOf(world, npcType);
     if (staff.length === 0) return { state: RecruitNpcStateFlag.errHaveNpc };
-    // Logs of older versions know some employees by other names, so the id decides then.
+    // Logs of older versions contain other names for some employees, who are found by their id instead.
     const name = staff.includes(uname) ? uname : staff.find((one) => findPerson(world, one)?.row?.id === id);
     if (!name || !removeEmployee(world, name)) return undefined;
     const data = { num: staff.length - 1, beforeRoom: job.beforeRoom, type: job.npcType };

@@ -150,7 +150,7 @@ export class FuncNode extends ConditionNode {
 
 /**
  * Waits for `value` milliseconds of simulated time, or for a random time between `min` and `max`. Succeeds if its
- * precondition is still true then.
+ * precondition is still true after that time.
  */
 export class SleepNode extends DoActionNode {
     declare range: Range;

@@ -236,8 +236,8 @@ export class DoActionNode extends BNode {
     }
 
     /**
-     * When to call `timeEnter1`, in simulated milliseconds; 0 for never. Called again while the action keeps running,
-     * and must return a later time then: the same time isn't scheduled twice.
+     * When to call `timeEnter1`, in simulated milliseconds; 0 for never. Called again while the action keeps running.
+     * It must return a later time each time, because the same time isn't scheduled twice.
      */
     waitNextTime(_tree: BehaviorTree): number {
         return 0;

@@ -40,7 +40,7 @@ export class InternetOver extends Widget<Props> {
         if (this.props.stuNum === 0) this.close();
     }
 
-    /** Ends the game. The students who were caught come to the school then. */
+    /** Ends the game and brings the students who were caught to the school. */
     close() {
         save_con.world.single(InterNetBarStateC).game_state = 'end';
         (PageManage.getPage(TABLE) as InternetBarPage | null)?.closePage();

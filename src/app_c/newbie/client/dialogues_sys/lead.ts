@@ -63,7 +63,7 @@ const openStory = () => {
     return story?.isClosed ? undefined : story;
 };
 
-/** Whether a dialogue is open or about to open. Events in the school can't start another one then. */
+/** Whether a dialogue is open or about to open, so that events in the school can't start another one. */
 export const isBusy = () => pendingActions > 0 || !!openStory();
 
 /** Stops the clock and opens a dialogue, unless the same one is open already. */

@@ -97,7 +97,7 @@ export class Result extends Widget<Props> {
         this.settle(this.props.money);
     }
 
-    /** Called by `PageManage` when it closes all pages. The reward is paid then. */
+    /** Pays the reward and closes the page. Called by `PageManage` when it closes all pages. */
     closePage() {
         this.getReward();
     }

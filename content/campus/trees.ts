@@ -1,8 +1,8 @@
 export type Tree = [x: number, z: number, kind: 'round' | 'cherry' | 'golden', scale: number];
 
 /**
- * No tree covers a floor, a path or a door from the camera: keep that when you plant more (shadow towards (0.82,
- * -0.57)).
+ * Trees of the campus. None may hide a floor, a path or a door from the camera: seen from there, a tree covers the
+ * ground in the direction (0.82, -0.57).
  */
 // biome-ignore format: a list of places
 export const trees: Tree[] = [

@@ -130,7 +130,7 @@ export const staffCanBeHired: Check = function* (school) {
     }
 };
 
-/** Number of questions. The game shuffles the ids from 1 to this one and asks each question. */
+/** Number of questions. The game shuffles the ids from 1 to this number and asks each question. */
 const questionCount = 799;
 
 export const quizIsComplete: Check = function* (school) {

@@ -22,7 +22,7 @@ const along = (from: Spot, to: Spot): Box => [
     Math.max(from[1], to[1]),
 ];
 
-/** Floor that is free to walk through a door, out to the way before it. */
+/** Returns the walkable floor in the doorways, which reaches half a unit to both sides of the wall. */
 function doorways({ plan, root }: Room): Box[] {
     return plan.doors.flatMap((door) => {
         const side = sideOf(door, plan.outline);

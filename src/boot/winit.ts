@@ -50,7 +50,7 @@ declare global {
 /**
  * Starts the game with these settings.
  *
- * @param measured further settings, which take a moment to find out
+ * @param measured further settings that are determined asynchronously
  * @param offerUpdate called instead of the start if this game can't read the server's tables
  */
 export const startGame = (

@@ -32,7 +32,7 @@ export function flag(x: number, z: number, radius: number): Shape {
         );
     }
     bed.add(tube([0, 0.3, 0, 0, 4.6, 0], 0.055, 7, P.white), ball(0.12, 0.12, 0.12, 9, 6, P.sun).move(0, 4.68, 0));
-    // It flies to the right of the screen, the school's heart on blue.
+    // The cloth flies to the right of the screen. It shows the school's heart on blue.
     const cloth = new Shape();
     const [length, height] = [1.7, 1.08];
     const at = (u: number, v: number): Vec => {

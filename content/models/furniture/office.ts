@@ -141,7 +141,7 @@ function telephone(level: Level) {
     return furniture(shape);
 }
 
-/** The teacher sits at the node and looks over the desk, away from the back of the chair. */
+/** A teacher's desk. The teacher sits at the node's position and looks over the desk. */
 function teacherDesk(level: Level) {
     const [body, top] = { 1: [P.wood, P.deskTop], 2: ['#FF9C83', '#FFF1DC'], 3: ['#A98DF0', '#FFE7B0'] }[level];
     const accent = { 1: P.mint, 2: P.coral, 3: P.violet }[level];

@@ -28,7 +28,7 @@ const post = (x: number, z: number, height: number, colour: Colour, radius = 0.0
         ball(radius * 1.3, radius * 1.3, radius * 1.3, 8, 5, P.white).move(x, height + 0.05, z),
     );
 
-/** Low enough to sit on. */
+/** A high bar, which is still low enough to sit on. */
 function highBar(level: Level) {
     const [frame, rod, seat] = paints[level];
     const z = -0.7;
@@ -67,7 +67,7 @@ function swing(level: Level) {
     return toy(shape, padBelow(1, 0.8, 0, z));
 }
 
-/** Steep at first, flat at the end; the child sits where it is half-way down. */
+/** A slide, steep at first and flat at the end. The child sits half-way down. */
 function slide(level: Level) {
     const [frame, rail, chute] = paints[level];
     const shape = new Shape();

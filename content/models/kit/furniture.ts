@@ -10,7 +10,7 @@ export function indoors(shape: Shape): Shape {
     return shape;
 }
 
-/** A piece that may stand in any room and any way round. */
+/** Creates a piece that can stand in any room, turned in any direction. */
 export const furniture = (shape: Shape, ...others: Part[]): Model => ({
     parts: [{ name: 'body', shape: indoors(shape), shading: furnitureShade, still: true }, ...others],
 });

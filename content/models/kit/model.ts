@@ -46,8 +46,8 @@ export interface Part {
     /** Unshaded when absent. */
     shading?: Shading;
     /**
-     * The camera never turns, so triangles that it can't see in any place where the model stands are left out. Not for
-     * what moves.
+     * Whether triangles are removed that the camera can't see. The camera never turns, so the places where the model
+     * stands decide this. Must not be set for parts that move.
      */
     still?: boolean;
 }

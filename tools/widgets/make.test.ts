@@ -44,17 +44,17 @@ test.each<[string, Partial<Source>, string]>([
     [
         'a class of its own',
         { tpl: '<div w-class="a"></div>', wcss: '.b {}' },
-        'x/page.tpl:1: x/page.wcss has no class a; there are b',
+        'x/page.tpl:1: there is no class a in x/page.wcss; there are b',
     ],
     [
         'a shared class',
         { tpl: '<div class="titel"></div>' },
-        'x/page.tpl:1: the shared sheets has no class titel; there are title',
+        'x/page.tpl:1: there is no class titel in the shared sheets; there are title',
     ],
     [
         'a chosen class',
         { tpl: "<div w-class=\"{{it.a ? 'b c' : 'b'}}\"></div>", wcss: '.b {}' },
-        'x/page.tpl:1: x/page.wcss has no class c; there are b',
+        'x/page.tpl:1: there is no class c in x/page.wcss; there are b',
     ],
     ['a widget', { tpl: '<div><othe$></othe$></div>' }, 'x/page.tpl:1: there is no widget x-othe; there are'],
     [

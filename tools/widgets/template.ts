@@ -108,7 +108,8 @@ class Examiner {
         const names = wordsIn(attribute?.pieces ?? []);
         for (const name of names) {
             const texts = styles.classes.get(name);
-            if (!texts) refuse(`${where} has no class ${name}; ${allowed(name, styles.classes.keys())}`, node.line);
+            if (!texts)
+                refuse(`there is no class ${name} in ${where}; ${allowed(name, styles.classes.keys())}`, node.line);
             const lost = node.tag === 'div' && Object.keys(texts!).find((style) => stylesOfText.has(style));
             if (!lost) continue;
             this.context.warn(node.line, `${lost} of class ${name} does nothing on a <div>: only a <span> has it`);

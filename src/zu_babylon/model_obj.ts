@@ -26,7 +26,7 @@ export interface IModelOpt {
     rayID?: number;
     /** Sub-folder ending in "/". */
     path?: string;
-    /** Name of the file without ".gltf". If the constructor receives it, the load starts at once. */
+    /** Name of the file without ".gltf". If the constructor receives it, the load starts immediately. */
     fileName?: string;
     modelName?: string | string[];
     insertedCall?: (model: ModelObj) => void;

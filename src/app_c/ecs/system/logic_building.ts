@@ -117,7 +117,7 @@ export function unlockFacility(world: World) {
     if (income.size > 0) addIcome(income, world.single(EconomyC));
     world.single(SceneDataUpdateLoadCmdC).updataPre(uname, pid);
     decoration.facilitiesLockSuccess(uname, pid, next);
-    // Must run after the desk has been added, because a student beside it looks for it at once.
+    // Must run after the desk has been added, because a student beside it looks for it immediately.
     if (!level) seatStudents(world, uname);
     world.single(BehaviorUseTime).addFacility(row);
     updateRoomSums(world);

@@ -42,7 +42,7 @@ class Roll {
 
     /**
      * Counts from the shown value to the target, also if another count is running. While the clock is paused, shows the
-     * target at once, since no frames run.
+     * target immediately, since no frames run.
      */
     countTo(target: number, difference = floatOperation(target, this.shown, 'sub')) {
         if (this.clock.isPause) return this.jumpTo(target);

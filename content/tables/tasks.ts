@@ -54,7 +54,8 @@ const everyClassroom = (piece: string, upTo = 6) =>
     Array.from({ length: upTo }, (_, i) => `cla0${i + 1}$${furnitureOf(i + 1)}_${piece}`);
 
 /**
- * In playing order: cheap ones first, and staff once there are places for them. The awards pay back about a fifth.
+ * In playing order: cheap ones first, and staff once there are places for them. Together, the awards pay back about a
+ * fifth of the costs.
  */
 export const tasks: Task[] = [
     desks(1, '八张课桌', '让一班的【8 张课桌】全部到齐，谁也不用坐书包。', 50),

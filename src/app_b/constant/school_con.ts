@@ -50,8 +50,9 @@ export const BookStateFlag = {
     success: 1,
 } as const;
 
-/** Speed of the light's day and night animations. `INIT_LIGHT_TIME` is divided by the wanted seconds. */
+/** Default speed of the light's animations to day and to night, which then take 30 seconds. */
 export const DEFAULT_LIGHT_TIME = 5 / 30;
+/** Duration of the light's animations at speed 1, in seconds. */
 export const INIT_LIGHT_TIME = 5;
 
 export const LIGHT_TYPE = { night: 1, day: 2 } as const;

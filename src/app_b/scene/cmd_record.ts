@@ -18,8 +18,8 @@ import { WorldBase } from './world_base_regist';
 const MODULE = 'app_b/scene/cmd_record';
 
 /**
- * Behaviour of characters that are restored during the noon break. The break itself has none for them, so they would
- * stand still until the next lesson.
+ * Behaviour of characters that are restored during the noon break. The tables define none for the break, so the
+ * characters would stand still until the next lesson.
  */
 const LUNCH: Partial<Record<number, string>> = {
     [NpcType.stu]: 'go_diningroom_lineup',
@@ -59,7 +59,7 @@ async function readLog(): Promise<CmdLog> {
     }
 }
 
-/** Calculates the wages once all characters are restored, because the replay books the wages of its hours. */
+/** Calculates the wages once all characters are restored, because the replay pays the wages of the replayed hours. */
 function countWages(world: World) {
     updateSchoolEconomyInfo(world.single(EconomyC), world.single(DecorationStoreC), world.single(NpcStoreC));
 }
@@ -71,7 +71,7 @@ export const LoadScene = {
     },
 
     async nextCmdRecord(world: World, hasScreen = true): Promise<void> {
-        // Must be read before the recorder starts, which would overwrite it with an empty log.
+        // The log must be read before the recorder starts, which overwrites it with an empty one.
         const log = await readLog();
         restoreCharacters(world);
         countWages(world);

@@ -40,7 +40,7 @@ export function sceneInstanceControl(): void {
     registerFigures();
 }
 
-/** Creates a stock of furniture that can be placed anywhere. The school's own furniture doesn't need it. */
+/** Creates furniture that developers can place anywhere in the school. The school's own furniture doesn't need it. */
 export async function SPSInit(scene = SchoolScene.sceneStruct as SceneStruct): Promise<void> {
     const slots = Object.keys(furniture) as (keyof typeof furniture)[];
     await Promise.all(slots.map((slot) => stockFurniture(slot, scene)));

@@ -37,7 +37,7 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 /** Seed of the school, number of random orders, and number of restarts. */
 const [SEED, ORDERS, STOPS] = [process.env.SEED ?? 1, process.env.ORDERS ?? 60, process.env.STOPS ?? 40].map(Number);
 
-/** Returns everything that a player would miss. */
+/** Returns everything that a player would miss if a restart lost it. */
 function look(world: World) {
     const people = [...world.single(NpcStoreC).getNpcMap()].flatMap(([uname, type]) => {
         const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;

@@ -66,7 +66,7 @@ function fitToCanvas({ camera }: SceneStruct) {
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
 
-/** Passes on input that no screen has handled. */
+/** Adds listeners for input that no screen has handled. */
 function routeInput() {
     const root = getRoot();
     root.addMultiPointerListener((event) => Interaction.multiPointer(event));
@@ -88,7 +88,7 @@ async function loadGrid() {
 
 function makePool(scene: SceneStruct) {
     const pool = new RecyclePool(scene);
-    // Loaded in advance: guides point at things with it, and the device may be offline by then.
+    // Loads the marker of the guides in advance, since the device may be offline when a guide shows it.
     pool.renderModelManage.prepare(EFFECT_MODELNAME.eff_begin02);
     SchoolScene.recycle = pool;
     PreferbModelLibs.getRecyclePool = () => pool;
@@ -102,7 +102,10 @@ const show = (light: ModelObj) => (world: World) => {
     AnimationManage.init(light);
 };
 
-/** Creates a new scene for each attempt. Disposing the old one also removes its models, listeners and lights. */
+/**
+ * Creates a new scene for each attempt to open the school. Disposing the old one also removes its models, listeners and
+ * lights.
+ */
 function prepareScene(): SceneStruct {
     if (SchoolScene.sceneStruct) SceneManager.disposeScene(SceneNameGroup.mainSceneName);
     else routeInput();
@@ -142,7 +145,10 @@ function welcome() {
     );
 }
 
-/** Draws the glyphs of the first dialogues behind the loading screen, since new players read much at once. */
+/**
+ * Draws the glyphs of the first dialogues behind the loading screen, since new players see a lot of text in a short
+ * time.
+ */
 function preloadGlyphs() {
     popNew('app_c-newbie-client-dialogue_box-dialogue_box', { mood: 'kaixin', content: '' });
     const talks = reach('app_c/newbie/client/dialogues_sys/dialogues_util');

@@ -11,7 +11,8 @@ import { beginNewSchool, SceneMap } from './world_init';
 
 interface Start {
     /**
-     * Prepares the world for a screen, before the school's objects are created. If it is missing, there is no screen.
+     * Prepares the world for a screen, before the school's objects are created. Without this function, the school runs
+     * without a screen.
      */
     show?: (world: World) => unknown;
     /** Creates the school of a new player. */
@@ -36,8 +37,8 @@ export async function startSchool({ show, begin = firstSchool() }: Start = {}): 
 }
 
 /**
- * Computes the paths to all queues, areas and objects in advance, because everybody sets off together at a bell.
- * `defer` can postpone each step.
+ * Computes the paths to all queues, areas and objects in advance, because all characters start to walk at the same time
+ * when a bell rings. `defer` can postpone each step.
  */
 export function precomputePaths(world: World, defer = (work: () => void) => work()) {
     const grid = HexUtil.getMGrid();

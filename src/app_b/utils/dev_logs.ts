@@ -17,7 +17,7 @@ class Sample extends Component {
     @writeNotify value = 0;
 }
 
-/** Console commands that log the school's state. */
+/** Commands for the browser's console that log the school's state. */
 export const logs = {
     findW: () => console.log(save_con.world),
     getDay() {

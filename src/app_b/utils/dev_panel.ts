@@ -21,7 +21,7 @@ export function togglePanel(isShown = true) {
     reach('zu_common/control_panel/index')?.initControlPanel();
 }
 
-/** Opens the panel after the tap sequence, since phones have no console. */
+/** Opens the panel after the tap sequence, since phones have no browser console. */
 export function listenForPanel() {
     PointerHook.addHook({ hcode: OPENING, hactive: togglePanel, hquit: () => togglePanel(false) });
     globalThis.addEventListener?.('pointerdown', ({ clientX, clientY }) =>

@@ -7,7 +7,7 @@ type Props = Record<string, unknown>;
 
 const firstTeacher = () => ({ currNpc: reach('app_c/recruit/staff')?.staffOfType(save_con.world, NpcType.tea)?.[0] });
 
-/** Screens that the console can open, with their props, by command name. */
+/** Screens that can be opened from the browser's console, with their props, by command name. */
 const screens: Record<string, [screen: string, props?: Props | (() => Props | undefined)]> = {
     // ---- the day
     popQues: ['app_c-stage_reward-client-question-question', { type: RewardType.QA, taskId: 1 }],

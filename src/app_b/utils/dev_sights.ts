@@ -42,7 +42,7 @@ function inspect(scene?: SceneStruct) {
     else if (scene) INSPECTOR.Inspector.Show(scene.impl, { embedMode: true });
 }
 
-/** Console commands that show scenes, models and effects. */
+/** Commands for the browser's console that show scenes, models and effects. */
 const sights = {
     // ---- scenes and camera
     testScene: SchoolScene.sceneStruct,

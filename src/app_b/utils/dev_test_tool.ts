@@ -49,7 +49,7 @@ interface EventSystem {
     manualTruancy(...args: unknown[]): void;
 }
 
-/** Console commands that change the school. Their arguments aren't checked. */
+/** Commands for the browser's console that change the school. Their arguments aren't checked. */
 const hooks = {
     // ---- the clock and the day
     pause: (flag?: boolean) => pauseFrameTime(!!flag),
@@ -153,7 +153,7 @@ const hooks = {
     panel: togglePanel,
 };
 
-/** Installs the console commands in debug builds. */
+/** Installs the commands for the browser's console in debug builds. */
 export function installHooks() {
     if (!ZUSYS.Env.get('debug')) return;
     Object.assign(globalThis, hooks);

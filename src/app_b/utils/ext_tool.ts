@@ -93,7 +93,7 @@ export function dealFirst(line: LineUpC, facility: number, people: People) {
     moveUp(line, people);
 }
 
-/** Sends an arriving character to a free facility, or else to the end of the queue. */
+/** Sends an arriving character to a free facility. If there is none, sends it to the end of the queue. */
 export function dealWithLine(
     line: LineUpC,
     index: PreferbEntytyIndex,
@@ -170,7 +170,10 @@ export const BehaviorTreeManager = {
     },
 };
 
-/** Builds the behaviour trees of all roles. They are registered at once, and complete when the promise resolves. */
+/**
+ * Builds the behaviour trees of all roles. The trees are registered immediately, but only complete when the promise
+ * resolves.
+ */
 export async function addGlobalBtLib(library: BehaviorLib) {
     const builds = globalBtLibList.flatMap(Object.entries).map(([role, cfg]) => {
         const tree = new BehaviorTree();

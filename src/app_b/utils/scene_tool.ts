@@ -153,7 +153,9 @@ export function pnpoly(count: number, xs: ArrayLike<number>, zs: ArrayLike<numbe
     return isInside;
 }
 
-/** Returns the name of the nearest parent node that matches `pattern`, or else of the topmost one. */
+/**
+ * Returns the name of the nearest parent node that matches `pattern`. If none does, returns that of the topmost one.
+ */
 export function getParticleModelParentName(mesh: AbstractMesh, pattern?: RegExp): string {
     if (mesh._I_PICK?.parentName) return mesh._I_PICK.parentName;
     let top = mesh.name;

@@ -170,7 +170,7 @@ export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration
     });
 }
 
-/** A room counts as complete when three quarters of its rows are in effect. */
+/** Share of a room's rows that must be in effect for the room to count as complete. */
 export const COMPLETE_SHARE = 0.75;
 
 export function getRoomPlanLockProcess(room: string, info: Decoration, key: string) {

@@ -130,7 +130,7 @@ export function placeOnScreen(uname: string) {
     return at && findOnScreen(at.add(new Vector3(0, BUBBLE, 0)));
 }
 
-/** Makes the camera follow a character, or without a target stop following. */
+/** Makes the camera follow a character. Without a target, the camera stops following. */
 export function followTarget(target?: number | string | null): void {
     const follow = save_con.world?.fetchSingle(CameraFollowTargetCmdC)?.data;
     if (follow) follow.uanme = typeof target === 'number' ? byEidgetRealUname(target) : target;

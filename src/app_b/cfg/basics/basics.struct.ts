@@ -11,14 +11,15 @@ export const BASE_finish = 0;
 export const BASE_consumer = 5;
 export const BASE_extra = 0;
 
-/** How long the reward character stays, and how long until the next one comes. */
+/** Maximum duration of the sponsor's visit, in game seconds. */
 export const SPECIAL_WAIT_TIME = 120;
+/** Pause between two visits of the sponsor, in game seconds. */
 export const SPECIAL_SEPARATE_TIME = 40;
 
 export const DOUBLE_MONEY_CONTINUE = 200;
 export const DOUBLE_MONEY_SEPARATE = 0;
 
-/** The reward character gives the school's hourly income times a whole number between these. */
+/** Range of the sponsor's gift, which is a random multiple of the school's hourly income. */
 export const REWARD_MIN = 2;
 export const REWARD_MAX = 10;
 
@@ -30,14 +31,15 @@ export const ANGRY_MOOD = '-5';
 export const HAPPY_MOOD = '1';
 export const BAR_MOOD = '0';
 
-/** Reward tasks of the principal: the pause between two, and how long each kind lasts. */
+/** Pause between two reward tasks of the principal, in game seconds. */
 export const TASK_INTERVAL_TIME = 120;
+/** Duration of a reward task, in game seconds. Tasks with a sleeping student last `SLEEP_TIME`. */
 export const TASK_LAST_TIME = 60;
 export const SLEEP_TIME = 10;
 
 export const BUFF_LAST_TIME = 300;
 
-/** A right answer pays the school's hourly income this many times. */
+/** Factor of the prize for a right answer: it is this multiple of the school's hourly income. */
 export const RATE = 8;
 
 /**

@@ -7,7 +7,7 @@ export const find_model = record(
 );
 export type find_model = InstanceType<typeof find_model>;
 
-/** The two hiding places. */
+/** Names of the two places where a lost item can lie. */
 export function getItemLoc(): string[] {
     return ['school01$eventPoint$find02', 'school01$eventPoint$find03'];
 }

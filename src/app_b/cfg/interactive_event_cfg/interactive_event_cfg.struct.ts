@@ -20,7 +20,7 @@ export const interactive_event_cfg = record(
 );
 export type interactive_event_cfg = InstanceType<typeof interactive_event_cfg>;
 
-/** Effect shown when the player has handled an event. The table has no key: it is a list. */
+/** Effects shown when the player has handled an event. The table has no key, so its rows form a list. */
 export const interactive_event_after = record(
     'app_b/cfg/interactive_event_cfg/interactive_event_cfg.interactive_event_after',
     { db: 'memory' },
@@ -28,7 +28,10 @@ export const interactive_event_after = record(
 );
 export type interactive_event_after = InstanceType<typeof interactive_event_after>;
 
-/** What the students' mood adds to the chances, in percent, in its bands 1 (best) to 5. */
+/**
+ * Percentage points that the average mood of the students adds to the chance of an event, by mood band from 1 (best) to
+ * 5.
+ */
 export const add_mood_porbability = record(
     'app_b/cfg/interactive_event_cfg/interactive_event_cfg.add_mood_porbability',
     notes,

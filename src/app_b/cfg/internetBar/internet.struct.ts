@@ -1,6 +1,6 @@
 import { Bool, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Cards of the internet café's game; the order within a type matters to its rules. */
+/** Cards of the internet café's game. Its rules depend on the order of the cards within a type. */
 export const InternetBarCfg = record(
     'app_b/cfg/internetBar/internet.InternetBarCfg',
     { db: 'memory', primary: 'id' },

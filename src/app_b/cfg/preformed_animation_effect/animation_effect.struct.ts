@@ -2,7 +2,10 @@ import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** Animations of a node, the default one first. In the school state `k`, it plays the one with index `v`. */
+/**
+ * Animations of a node, the default one first. `palyInfo` maps a school state (`k`) to the index of the animation that
+ * begins then (`v`).
+ */
 export const preformed_animation_cfg = record(
     'app_b/cfg/preformed_animation_effect/animation_effect.preformed_animation_cfg',
     notes,

@@ -1,8 +1,8 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 /**
- * A kind of staff. `beforeRoom` names the room that a hire needs; for teachers it is a pattern, and each unlocked room
- * that matches admits two of them.
+ * A kind of staff. `beforeRoom` names the room that must be unlocked before a hire. For teachers it is a pattern, and
+ * the school can have two teachers per unlocked room that matches.
  */
 export const RecruitCfg = record(
     'app_b/cfg/recruit/recruit.RecruitCfg',

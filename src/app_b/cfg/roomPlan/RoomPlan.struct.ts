@@ -1,9 +1,9 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 /**
- * The plan of a room that can be unlocked. `deleteUname` is the lock model that stands in its place, `deblocking` the
- * price (k 1, v coins) and the room that must be built first (k 2, v its name), `nextTips` the tips to take away (k)
- * and to show (v) afterwards.
+ * The plan of a room that can be unlocked. `deleteUname` is the lock model that stands in the room's place,
+ * `deblocking` the price (`k` 1, `v` coins) and the room that must be built first (`k` 2, `v` its name). `nextTips`
+ * lists the tips to remove afterwards (`k`), and those that replace them (`v`).
  */
 export const RoomPlanCfg = record(
     'app_b/cfg/roomPlan/RoomPlan.RoomPlanCfg',

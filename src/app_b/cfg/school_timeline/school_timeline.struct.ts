@@ -9,7 +9,10 @@ export const subjects_cfg = record('app_b/cfg/school_timeline/school_timeline.su
 });
 export type subjects_cfg = InstanceType<typeof subjects_cfg>;
 
-/** Subject of a lesson on the days 1 to 4 of a term; a row is valid until the second `time` of the day. */
+/**
+ * Subjects of a lesson, one column for each of the four days of a term. A row is valid up to `time`, in game seconds of
+ * the day.
+ */
 export const school_timetable_cfg = record('app_b/cfg/school_timeline/school_timeline.school_timetable_cfg', notes, {
     id: U32,
     time: U32,

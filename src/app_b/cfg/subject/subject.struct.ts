@@ -2,7 +2,7 @@ import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** The last fields of every candidate; `skill` holds ids of the skill table. */
+/** Fields at the end of all candidate tables. `skill` holds ids of the skill table. */
 const offer = {
     image: Str,
     starLevel: U32,

@@ -59,7 +59,10 @@ export class ClassroomBindStoreC extends Store {
     }
 }
 
-/** Skills in force, by the names of their rules: of class masters by room, of other staff by their first skill. */
+/**
+ * Active skills, as the names of their rules: `skillMap` has those of class masters by room, `otherSkillMap` those of
+ * other staff by the id of their first skill.
+ */
 export class SchoolSkillC extends Store {
     @saved(map(Str, arr(Str))) skillMap = new Map<string, string[]>();
     @saved(map(U32, arr(Str))) otherSkillMap = new Map<number, string[]>();
@@ -125,7 +128,7 @@ export class ClassStateC extends Store {
     @saved(map(Str, json<ClassState>())) classMap = perClassroom<ClassState>(() => null);
     @saved(map(Str, Str)) stuMap = new Map<string, string>();
     @writeNotify info: { room: string | null; state: ClassState } = { room: null, state: null };
-    /** The classrooms whose strike the last reset ended. */
+    /** Classrooms whose strikes were ended by the last reset. */
     @writeNotify roomList: string[] = [];
 
     getClassMap(): Map<string, ClassState>;
@@ -207,7 +210,7 @@ export class LibraryBooksStorC extends Store {
         return this.count;
     }
 
-    /** Students borrow in cycles: in the last turn of each they ask for a book that is still locked. */
+    /** Advances the borrowing cycle. In its last turn, a student asks for a book that is still locked. */
     recordCount() {
         this.count = this.count >= BORROWING_CYCLE ? 1 : this.count + 1;
     }

@@ -10,7 +10,7 @@ export class LineUpC extends Component {
     useType = 'lineup';
     /** Maximum number of facilities that the queue leads to. */
     capacity = 1;
-    /** Waiting places, the front of the queue first. Queues without any send characters on at once. */
+    /** Waiting places, the front of the queue first. A queue without places assigns facilities immediately. */
     points: number[][] = [];
     /** Text that the behaviour state of a character must contain to join the queue. */
     listenState: string | null = null;

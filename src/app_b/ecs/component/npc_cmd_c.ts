@@ -57,7 +57,7 @@ export class NpcMoodVariationCmdC {
     @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
 }
 
-/** Adds a student to those who count for the knowledge of their class, or removes it. */
+/** Adds a student to the group that counts for the knowledge of its class, or removes the student from it. */
 export class NpcKnowledgeDirtyCmdC {
     @writeNotify info?: { eid: number; add: boolean };
 }
@@ -98,7 +98,7 @@ export class NpcBehaviorEndCmdC {
     }
 }
 
-/** Mood changes to show: one at once, or those collected by character for later. */
+/** Mood changes of students: `showInfo` is the one to display now, `mapInfo` has sums by character. */
 export class NpcMoodShowC {
     showInfo: { id: number; value: number } | null = null;
     mapInfo = new Map<number, number>();
@@ -179,13 +179,13 @@ export class NpcTotalMoodC {
     @writeNotify info = 100;
 }
 
-/** A student shows that its class is on strike. */
+/** Makes a student show that its class is on strike. */
 export class StopClassShowCmdC {
     @writeNotify id = 0;
     @writeNotify className = '';
 }
 
-// ---- what the player decides about staff; the log keeps these
+// ---- logged commands: decisions of the player about staff
 
 interface RecruitOrder {
     npcType: number;

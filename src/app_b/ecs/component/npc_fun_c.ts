@@ -1,7 +1,7 @@
 import { Component, writeNotify } from 'zu_utils/util/ecs';
 import type { NpcData } from './npc_store_c';
 
-/** Entry that was written last, for listeners. */
+/** Map entry that was written last. Components pass it to their listeners. */
 export interface Entry {
     key: string;
     value: unknown;
@@ -259,7 +259,7 @@ export class NpcAttrC extends Component {
     }
 }
 
-/** Activity of a chef beside its behaviour tree. Chefs in the state "cook" produce food. */
+/** Activity of a chef in parallel to its behaviour tree. Chefs in the state "cook" produce food. */
 export class NpcDormancyStateC extends Component {
     @writeNotify _state: string | null = null;
 

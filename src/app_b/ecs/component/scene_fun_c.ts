@@ -38,7 +38,7 @@ export class NpcHideFlagShowCmdC {
 
 interface Clearing {
     eid: number | null;
-    /** Effect to remove; without it, all but the shielded ones. */
+    /** Effect to remove. Without it, all effects are removed except those in `shield`. */
     effName?: string | null;
     shield?: string[] | null;
 }

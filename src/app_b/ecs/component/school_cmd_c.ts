@@ -237,9 +237,9 @@ export class LearnedCmdC extends Saved {
     info?: Learned;
 }
 
-// ---- not kept by the log
+// ---- commands that aren't logged, except `HandleTaskCmd`
 
-/** A prize that isn't money. */
+/** Adds `num` pieces of a card to the album. `aid` is the id of the prize that the player has won. */
 export class CardCmdSingle {
     @writeNotify info?: { aid: number; num: number };
 }
@@ -263,7 +263,10 @@ export class BuffCmdSingle {
     }
 }
 
-/** Move in the internet café's game: `state` 0 opens a card, 1 steps onto it, 2 fights it, 3 shows all around. */
+/**
+ * Move in the internet café's game: `state` 0 opens a card, 1 steps onto it, 2 fights it, 3 reveals the cards around
+ * the teacher.
+ */
 export class OpenInternetCardCmdC {
     @writeNotify info?: { idx: [row: number, column: number]; state: number };
 }

@@ -187,7 +187,7 @@ export class SceneDataUpdateLoadCmdC {
     }
 }
 
-/** Uses whose time a facility changes, by the attribute of the facility. Attributes are in seconds. */
+/** Behaviour states that a facility makes longer or shorter, by the attribute that holds the change in seconds. */
 const USE_OF_ATTRIBUTE: Record<string, string> = {
     regTime: 'paycost_used',
     cookTime: 'chef_work',
@@ -202,7 +202,7 @@ export class BehaviorUseTime {
         this.init();
     }
 
-    /** Computes the times from the facilities that are built. They aren't saved. */
+    /** Computes the times from the facilities that are built. The times aren't saved. */
     init() {
         for (const { cfgState, duration } of initUsedTime().values()) {
             if (duration) this.setTime(cfgState, floatOperation(duration, 1000, 'mul'));
@@ -232,7 +232,7 @@ export class BehaviorUseTime {
     }
 }
 
-/** Sent when money has changed or an hour was paid, to save the time of it. */
+/** Sent when the school's money has changed or an hour was paid, so that the time of the change is saved. */
 export class RevenueTimeStampCmdC {
     @writeNotify _state = true;
 
@@ -329,10 +329,10 @@ export class FoodNumC {
     @writeNotify num = 0;
 }
 
-/** State of the internet café's game, with the values for a new game. */
+/** State of the internet café's game. The initial values are those of a new game. */
 export class InterNetBarC {
     teather = initCard();
-    /** Four rows of four cards; null lies face down. */
+    /** Four rows of four cards. A card that lies face down is null. */
     cardList: (InternetCardInfo | null)[][] = [0, 1, 2, 3].map(() => [null, null, null, null]);
     /** Position of the teacher. */
     currIdx: Cell = [0, 0];
@@ -344,8 +344,9 @@ export class InterNetBarC {
     lastCard = 0;
     /** Students who are still hidden. */
     stuNum = 3;
-    /** Enemies beaten since the last student. `noEnemy` counts the other cards since an enemy was last forced. */
+    /** Number of enemies beaten since the last student was found. */
     enemyNum = 0;
+    /** Number of other cards drawn since an enemy last had to be drawn. */
     noEnemy = 0;
     /** Students who will come to the school. */
     addStuNum = 0;
@@ -353,7 +354,10 @@ export class InterNetBarC {
     internetArg: CardEffect | null = null;
     /** Cards that are visible until the teacher has chosen one. */
     insight: Cell[] = [];
-    /** Cards drawn by kind (`drawn`), and draws without one (`pause`). Beaten masters aren't counted. */
+    /**
+     * By kind of card: number of cards drawn (`drawn`), and of draws without one (`pause`). Beaten masters are
+     * subtracted.
+     */
     cardRounds = {
         equip: { drawn: 0, pause: 0 },
         Wei: { drawn: 0 },

@@ -110,7 +110,7 @@ export class CurrencyStoreC extends Store {
         return price <= 0 || this.hasCurrency() >= price;
     }
 
-    /** Spending is a positive amount with `income` false. */
+    /** Adds a positive amount to the income, or to the spending if `income` is false. */
     changeMoney(amount: number, income = true) {
         if (amount === 0) return;
         const total = income ? 'add' : 'cost';
@@ -276,14 +276,17 @@ export class GraduationC extends Store {
     }
 }
 
-/** Flyers that call new students. */
+/** Flyers that the player can hand to parents to get new students. */
 export class FlyersC extends Store {
     @saved(U32) @writeNotify totalNum = 16;
     @saved(U32) autoIncreaceTime = 0;
     @saved(U32) recruitNum = 0;
     maxNum = FLYERS_LIMIT;
 
-    /** Returns false if the limit was reached or too few were left. A single gift may exceed the limit. */
+    /**
+     * Adds or removes flyers. Returns false if there were already `maxNum`, or fewer than `count` to remove. A single
+     * gift may exceed the limit.
+     */
     changeTotal(count: number, add = true): boolean {
         if (add) {
             if (this.totalNum >= this.maxNum) return false;

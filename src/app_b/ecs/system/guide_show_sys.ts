@@ -65,7 +65,7 @@ export class GuideTimeSys {
         const time = timeline.schoolTimeInfo;
         const { sec } = time;
         const runningGuide = guideNow(guide);
-        // The guide to the library is due on the second evening, and starts on the first evening without another guide.
+        // The guide to the library starts on the second evening, or on the first later evening without another guide.
         if (!runningGuide && !isFirstDay(time) && sec >= EVENSTUDY - 5) {
             closePopUps();
             Interaction.senceHandleClick();

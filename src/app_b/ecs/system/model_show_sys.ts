@@ -40,7 +40,7 @@ import {
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** Animations of characters that move. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
-/** Animations on toys, which stand behind the character's place and have their own shadow. */
+/** Animations on playground equipment, which stands behind the character's place and has its own shadow. */
 const ON_TOYS = new Set(['play02', 'play03']);
 /** Share of the remaining distance that the camera moves per frame to follow a character. */
 const FOLLOW = 0.14;
@@ -136,8 +136,8 @@ export class ModelShowSys {
     }
 
     /**
-     * Whether a character is at home, and so hidden. A snapshot doesn't contain that, so it follows from the position.
-     * The next walking animation shows the character again.
+     * Whether a character is at home, and so hidden. A snapshot doesn't contain this state, so it is derived from the
+     * position. The next walking animation shows the character again.
      */
     private isAtHome(eid: number) {
         if (!this.world.fetchData(Entity, NpcTypeC).get(eid)) return false;

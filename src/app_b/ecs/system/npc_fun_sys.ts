@@ -239,7 +239,7 @@ export class NpcLogicSys {
         this.earn(eid, tuition + addedBySkill(this.world.single(SchoolSkillC), FAMOUS));
     }
 
-    /** Adds a payment to the shop's till. It also gives one of the resting characters the idea to go shopping. */
+    /** Adds a payment to the shop's till. Then sends a random resting character shopping. */
     shop() {
         const { extra } = this.world.single(EconomyC).getAllEconomyInfo().income.random;
         if (extra) this.world.single(MarketMoneyC).addMoney(extra);

@@ -20,7 +20,7 @@ const MODULE = 'app_b/ecs/utils/cfg_tool';
 
 type Row<F extends Fields> = InstanceType<RecordClass<F>>;
 
-/** Returns a table, which is empty if it is missing. */
+/** Returns the rows of a table, or an empty map if the table is missing. */
 export function table<F extends Fields>(type: RecordClass<F>): Rows<Row<F>> {
     return getMap(type) ?? new Map();
 }
@@ -38,7 +38,7 @@ const roomsByName = () => index(RoomPlanCfg, 'uname', '_roomPlanCfg_uname');
 const roomsByLock = () => index(RoomPlanCfg, 'deleteUname', '_roomPlanCfg_deleteUname');
 const timelineBySecond = () => index(school_timeline_cfg, 'second', '_schoolTimelineCfg_second');
 
-/** Builds the indexes before the school's world starts, so that no frame has to. */
+/** Builds the indexes before the school's world starts, so that they don't delay a frame later. */
 export function initCfg1() {
     for (const build of [guideBehaviors, restFacilities, characterBases, roomsByName, roomsByLock, timelineBySecond]) {
         build();

@@ -6,7 +6,7 @@ import { FromRow } from './row';
 import type { Skill } from './skill';
 import { named } from './skill_con';
 
-/** Fire types that the rules refer to. Any other step of a cast or an attack is one too. */
+/** Fire types that the rules refer to. All other steps of a cast or an attack are valid fire types too. */
 export const BuffFireType = { round: 'round', damage: 'damage' };
 
 /** Fields of a buff that the rules read. */

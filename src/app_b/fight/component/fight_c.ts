@@ -50,7 +50,10 @@ export class HpC extends Component {
         this.value = 0;
     }
 
-    /** Whether the hit points have changed by this fraction since the last trigger. Negative fractions are losses. */
+    /**
+     * Whether the hit points have changed by this fraction of the maximum since the last trigger. Negative fractions
+     * are losses.
+     */
     judgeTrigger(fraction: number): boolean {
         const change = this.value - this.lastTrigger;
         const needed = Math.ceil(floatOperation(this.max, fraction, 'mul'));
@@ -70,7 +73,7 @@ export class CombatDataC extends Component {
     @writeNotify troops: number;
     injuryReduction = 0;
     private _defense = 0;
-    /** Attributes that the fighter started with. It never gets the others. */
+    /** Attributes that the fighter started with. Buffs can't change the others. */
     private readonly owned: Attribute[];
 
     constructor({ attack, troops, defense }: Partial<FighterEntry>) {

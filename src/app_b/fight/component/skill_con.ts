@@ -2,7 +2,7 @@
 export const named = <K extends string>(...names: K[]) =>
     Object.fromEntries(names.map((name) => [name, name])) as { [N in K]: N };
 
-/** Events of a fighter. Each requests the skills that have it as their `skillCastPriority`. */
+/** Events of a fighter. Each triggers the skills that have its number as their `skillCastPriority`. */
 export enum ActionState {
     fight_creat = 1,
     select_before,
@@ -46,7 +46,10 @@ export const SkillAttrKey = named(
     'takeCondition_value_1',
 );
 
-/** Targets of a skill. `ownSide` includes the caster. The same choice is 20 higher for the next side. */
+/**
+ * Targets of a skill: a side, and which of its members. `ownSide` includes the caster, `friend` doesn't. The value for
+ * the same members of the next side is 20 higher.
+ */
 export enum SkillTargetType {
     self = 1,
     friendAll = 11,

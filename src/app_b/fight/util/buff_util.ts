@@ -40,7 +40,7 @@ export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroup
         if (!fireType) {
             group.getInstant().push(buff);
         } else if (fireType === BuffFireType.round) {
-            // Without a cooldown, the buff would be due again in the same turn, without an end.
+            // Without a cooldown, the buff would be due again and again in the same turn.
             if (cooldown > 0) {
                 buff.nextTime = ext.getRoundNextTime(holder, cooldown);
                 group.addRoundBuff(buff);

@@ -61,7 +61,7 @@ export const effects: Record<string, Rule<Effect>> = {
     not_combat_skill: () => logProblem('warn', '不是一个正确的战斗技能'),
 };
 
-/** Effect of poison. The damage is that of the buff's own caster, whoever has attacked the holder since. */
+/** Effect of poison. The damage depends on the fighter who cast the buff, not on the last attacker. */
 function hurt({ ext, hps, fighters, round }: Battle, buff: Buff, holder: number, _type: string, factor: number) {
     const hp = need(hps, holder);
     if (!hp) return;

@@ -162,7 +162,10 @@ export function findNpcStateBySchoolState(
     return state && followsTheDay(freeData) ? state : null;
 }
 
-/** With `freeData`, returns the state. Without it, sets the state and returns whether there was one. */
+/**
+ * With `freeData`, returns the behaviour for the school's state. Without it, sets that behaviour and returns whether
+ * there is one.
+ */
 export function changeNpcState(
     timeline: TimelineC,
     schoolState: string,
@@ -191,8 +194,8 @@ export function changeNpcState(
 }
 
 /**
- * Sets the behaviour that the school's state has for the character. Returns false if there is one: the waiting node
- * then fails.
+ * Sets the behaviour that the school's state defines for the character. Returns false if there is one, so that the
+ * waiting node fails; otherwise undefined.
  */
 export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeline: TimelineC): false | undefined {
     const npcType = getMultiSceneFreeData(tree, 'npcType');

@@ -239,7 +239,10 @@ export function clearForEvent(tree: BehaviorTree, keep: string[] | null = null) 
 
 const FLYER_READING_MS = [500, 1000] as const;
 
-/** Sends a parent home who was handed a flyer. A convinced parent leaves a child behind. */
+/**
+ * Lets a parent read the flyer that the player has handed over, and then go home. A convinced parent leaves a child
+ * behind.
+ */
 function takeFlyer(tree: BehaviorTree): Result {
     const { id, result } = getSingleSceneFreeData(tree, 'flyersResultC');
     if (id !== tree.entity) return undefined;
@@ -418,7 +421,7 @@ export class CheckCondition extends ValueCondition {
     }
 }
 
-/** Whether the character is in none of these states. Logs that as an error. */
+/** Whether the character is in none of these states. Logs an error if so. */
 export class FilterCondition extends ConditionNode {
     value: (string | null)[] = [];
 
@@ -435,7 +438,7 @@ export class FilterCondition extends ConditionNode {
     }
 }
 
-/** Sets the character's next state: the one stored in `afterDormancy`, or else the node's. */
+/** Sets the character's next state: the one stored in `afterDormancy`, otherwise the node's `afterAction`. */
 export class ActionOverNode extends ActionNode {
     afterAction: string | string[] | null = null;
     returnValue = false;
@@ -569,7 +572,7 @@ export class NpcGuideUnlockEndNode extends ActionNode {
         data.setSpecial('onGuide', false);
         const timeline = getSingleSceneFreeData(tree, 'timeline');
         const next = changeNpcState(timeline, schoolState, getMultiSceneFreeData(tree, 'npcType'), behavior, data);
-        // Otherwise a student who asked for a shop would stay at its door.
+        // Without a next state, a student who asked for a shop would stay at its door.
         behavior.set(next ?? (followsTheDay(data) ? 'go_classroom' : null));
         getSingleSceneFreeData(tree, 'npcGuideState').switchState(tree.entity);
         return true;

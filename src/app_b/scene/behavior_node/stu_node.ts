@@ -41,7 +41,9 @@ export class StudentSleepNode extends UseNode {
         if (this.used === 'doze_off') this.kept = ['eff_book01', 'eff_book02'];
     }
 
-    /** Adds students who sit in class to its roll: truancy removes them. */
+    /**
+     * Adds a student who sits in class to the group that counts for its knowledge, since truancy removes the student.
+     */
     override enter1(tree: BehaviorTree): Result {
         if (this.used === 'class_sit') {
             getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: true };
@@ -282,7 +284,7 @@ export class SpecifiedLineupByusedRandomNode extends ActionNode {
 
 const SITTING_MS = 3000;
 
-/** Takes a seat, and rests after a while. */
+/** Sits down, and goes to rest after a while. In the first guide, the first student goes to drink instead. */
 export class AppointStuActionNode extends ActionNode {
     animationKey = 'idle';
 

@@ -35,7 +35,7 @@ export const getRandomGridBt = (
     current: string | null = null,
 ) => npc('SpecifiedGridScopeRandomNode', { grideScope, source, state, current });
 
-/** Waits, or uses something for as long as that takes. With `shield` books stay on the desk. */
+/** Waits, or uses something for as long as that takes. With `shield`, books stay on the desk. */
 export const getDormancyBt = (used: string | null, value = 3000, shield = false) =>
     npc('DormancyNode', { used, value, shield });
 

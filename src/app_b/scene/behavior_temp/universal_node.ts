@@ -40,7 +40,7 @@ export const UniversalNode = {
             getOverBt(afterAction),
         ),
 
-    /** Has nothing to do. */
+    /** Waits, then takes up the behaviour for the school's current state. */
     standby: (duration = STANDBY_MS) => inState(null, wait(duration), getOverBt(null, true), getOverBtBySchoolState()),
 
     /** Removes characters that don't belong to the school after they have left. */

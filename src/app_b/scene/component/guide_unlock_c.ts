@@ -12,7 +12,7 @@ const buildOf = (room: string) => (Number(room['school01$cla0'.length]) <= 3 ? '
 /** Returns the name of a facility in a classroom. */
 export const comfortOf = (room: string, facility: string) => `${room}$${buildOf(room)}_${facility}`;
 
-/** A character asks for something that is still locked. */
+/** Sent when a character misses something that is still locked. */
 export class NpcGuideUnlockCmdC {
     eid = 0;
     @writeNotify _state = false;
@@ -36,7 +36,7 @@ export class NpcGuideStateC {
     }
 }
 
-/** A character checks whether something is missing for what it is about to do. */
+/** Requests a check whether something is missing for what a character is about to do. */
 export class NpcSpecialCheckCmdC {
     reqInfo: { id: number | null; behavior: string | null } = { id: null, behavior: null };
     @writeNotify _state = false;

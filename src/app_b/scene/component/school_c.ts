@@ -40,7 +40,7 @@ export class EmotionControlC {
         return this.variation[key] || 0;
     }
 
-    /** Returns the change of mood by a lesson in this room, or in one without furniture. */
+    /** Returns the change of mood by a lesson in this room. Without a room, ignores the effect of furniture. */
     getClassDeduction(room: string | null = null): number {
         const deduction = this.getVariation('class_mood');
         if (!room) return deduction;

@@ -88,7 +88,7 @@ function zoomTo(size: number, factor: number) {
     zoom = { from: sizeNow(), to: size, start: getGlobal().getTime(), duration: ZOOM_MS * factor };
 }
 
-/** Zooms by one step of the player's. Ignores steps while the size is still changing. */
+/** Zooms by one step, for example of the mouse wheel. Ignores steps while the size is still changing. */
 function zoomBy(change: number, factor: number) {
     if (!zoom) zoomTo(sizeNow() + change, factor);
 }
@@ -102,7 +102,7 @@ const PINCH_STEP = 5;
 
 const groundAt = (x: number, y: number): Spot | undefined => rayIntersectsPlane('indexCamera', x, y, ground);
 
-// ---- one room, seen near
+// ---- close view of a room
 
 const NEAR = SMALLEST;
 const TAP_PAUSE_MS = 500;
@@ -180,8 +180,8 @@ export const Interaction = {
     },
 
     /**
-     * Handles a tap. If a guide is waiting for one, it counts for the guide's target; otherwise for the mesh that was
-     * hit, or the ground.
+     * Handles a tap. If a guide is waiting for a tap, triggers the guide's target; otherwise the mesh that was hit, or
+     * the room at that point of the ground.
      */
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;
@@ -192,7 +192,10 @@ export const Interaction = {
         else Interaction.senceHandleClick(groundAt(e.event.x, e.event.y));
     },
 
-    /** Opens the room at a point, or closes the open one. Without a point the call doesn't come from a tap. */
+    /**
+     * Closes the open room. If none is open, opens the room at this point. Calls without a point don't come from a tap,
+     * and only close.
+     */
     senceHandleClick(at?: Spot): void {
         if (at && isTapLocked) return;
         PageManage.closeBlock();

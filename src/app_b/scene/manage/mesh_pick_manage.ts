@@ -158,7 +158,7 @@ const staffFor = (room: string) => {
 const CANTEEN_LOCK = 'school01$can01lock';
 const LIBRARY_LOCK = 'school01$lib01lock';
 
-/** Whether the player may buy the room now. During a guide, only the room that it is about. */
+/** Whether the player may buy the room now. During a guide, only the room that the guide is about. */
 function mayUnlock(lock: string): boolean {
     const { cannotClickBuildLand, libraryStep } = guide();
     const leader = guideNow(guide());

@@ -48,7 +48,10 @@ const refuse = (reason: string, detail?: unknown): undefined => {
 const unameOf = (target: number | string) => (typeof target === 'number' ? byEidgetRealUname(target) : target);
 const isCarried = (name: string) => getStuSpecialList().includes(name);
 
-/** Returns the speed at which an effect ends together with the use. Its beginning and end take half a second. */
+/**
+ * Returns the speed of the progress bar's second animation for a use of this duration. The other two take half a second
+ * in total.
+ */
 const speedFor = (seconds?: number | null) =>
     seconds ? floatOperation(30, floatOperation(30 * seconds, 15, 'sub'), 'div') || 1 : 1;
 

@@ -55,7 +55,7 @@ export const RightBtnManage = {
     buffFlag: false,
 
     createBtn(name: string, img?: string, time?: string, mostof = false): void {
-        // A button that is still sliding out makes room for the new offer at once.
+        // Removes a button that is still sliding out, so that the new offer can appear immediately.
         if (shown.get(name)?.isLeaving) removeButton(name);
         if (!shown.has(name)) box()?.init(name, img, time, mostof);
     },

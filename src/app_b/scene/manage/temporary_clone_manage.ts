@@ -33,7 +33,7 @@ function copyOf(piece: PNode, room: PnodeInstance): Entry {
     const entry = { model, isReal: false };
     const { x, y, z } = getRealSecondPrePRS(room, piece);
     const turn = getRealSecondPrePRS(room, piece, SPACE_INFO.r);
-    // If the piece has been chosen while its model was loading, shows it at once.
+    // If the piece has been chosen while its model was loading, shows the model immediately.
     model?.whenLoaded((copy) => {
         copy.setPosition([x, y, z]);
         copy.setRotate([turn.x, turn.y, turn.z]);

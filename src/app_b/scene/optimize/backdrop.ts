@@ -13,7 +13,7 @@ import type { Scene } from '@babylonjs/core/scene';
 import { createSchoolCamera } from 'zu_babylon/look/camera';
 import { lightOf, nightOf } from 'zu_babylon/look/light';
 
-/** Invisible change of the light, for which the image isn't rendered again. */
+/** Maximum change of the light for which the image isn't rendered again. It is too small to be seen. */
 const LIGHT_TOLERANCE = 0.05;
 const EPSILON = 0.001;
 

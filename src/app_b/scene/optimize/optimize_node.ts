@@ -54,7 +54,7 @@ export class OptimizeNode {
         return this.nextId();
     }
 
-    /** Detaches the node's children, which stay with their owners. */
+    /** Returns the node to the pool. Its children are only detached, since they belong to others. */
     recycle(uname: string): void {
         const node = this.nodeMap.get(uname);
         if (!node) return;

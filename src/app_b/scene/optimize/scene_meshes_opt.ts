@@ -6,9 +6,9 @@ import { StillMeshes } from './still_meshes';
 
 const lists = new Map<string, SceneMeshesOpt>();
 
-/** The meshes that a scene renders. The engine checks no others in its render loop. */
+/** The meshes that a scene renders. The 3D engine checks no others in its render loop. */
 export class SceneMeshesOpt {
-    /** Meshes that can move. The engine checks them in every frame, in this order. */
+    /** Meshes that can move. The 3D engine checks them in every frame, in this order. */
     readonly _meshes: AbstractMesh[] = [];
     private readonly listed = new Set<AbstractMesh>();
     private readonly still: StillMeshes;
@@ -69,7 +69,7 @@ export class SceneMeshesOpt {
         this.isDirty = true;
     }
 
-    /** Returns whether the mesh was in the list. */
+    /** Removes a mesh. Returns whether the scene had it. */
     remove(mesh: AbstractMesh): boolean {
         if (this.still.delete(mesh)) return true;
         if (!this.listed.delete(mesh)) return false;

@@ -70,7 +70,7 @@ export class StillKind {
         carrier.sideOrientation = source.sideOrientation;
         carrier.hasVertexAlpha = source.hasVertexAlpha;
         carrier.isPickable = false;
-        // The engine must not cull the mesh as a whole: `choose` selects its instances.
+        // The 3D engine must not cull the mesh as a whole: `choose` selects its instances.
         carrier.alwaysSelectAsActiveMesh = true;
         carrier.doNotSyncBoundingInfo = true;
         carrier.freezeWorldMatrix();

@@ -49,7 +49,7 @@ export class StillMeshes {
         return !!this.kinds.get(keyOf(mesh))?.has(mesh);
     }
 
-    /** Returns whether the mesh was in the list. */
+    /** Removes a mesh from its batch. Returns whether it was in one. */
     delete(mesh: AbstractMesh): boolean {
         const wasThere = !!this.kinds.get(keyOf(mesh))?.delete(mesh);
         this.isDirty ||= wasThere;

@@ -37,7 +37,7 @@ export function setNextShowTime() {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', nextShowTime);
 }
 
-/** The sponsor comes by again and again, and waits a while to be asked for money. */
+/** Lets the sponsor visit the school regularly. She waits a while for the player to ask for money. */
 export class AdvertisementNpcSys {
     declare private timeline: TimelineC;
     private leaveTime = 0;
@@ -60,7 +60,7 @@ export class AdvertisementNpcSys {
             Single<SendMoneyState>,
         ],
     ) {
-        // The first guide has a visit of its own.
+        // The first guide creates the sponsor itself.
         if (guide.isNewbie) {
             nextShowTime = findNextVisit(this.timeline);
             return;

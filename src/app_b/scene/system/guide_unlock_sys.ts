@@ -56,7 +56,7 @@ const LOCK = 'lock';
 /** Behaviour state of a student who asks for something. */
 const ASKING = 'go_guide_unlock';
 
-/** Lets students ask for what the school hasn't got, and go on once it is built. */
+/** Lets students ask for missing rooms and facilities, and continue when these have been built. */
 export class GuideUnlockSys {
     private readonly guide = new GuideManage();
     /** What each student asks for, as part of a `uname` in the list of unlocked objects. */

@@ -33,8 +33,8 @@ const EQUIP_LIMIT = 2;
 const VIRUS_PAUSE = 5;
 
 /**
- * Returns the ids plus those of equipment, food and traps that may be drawn now. Also counts the draws since rare
- * cards.
+ * Returns the ids plus those of equipment, food and traps that may be drawn now. Updates the counts of draws without
+ * equipment and without a virus.
  */
 export function filterCard(ids: number[], board: InterNetBarC): number[] {
     const { rounds, lastCard, teather, cardRounds } = board;
@@ -52,8 +52,8 @@ export function filterCard(ids: number[], board: InterNetBarC): number[] {
 const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
 
 /**
- * The table lists the two students last. The first can be drawn after `enemies` won fights, the second once only one
- * student is left.
+ * Draws an enemy or a student. The table lists the two students last: the first can be drawn after `enemies` won
+ * fights, the second once only one student is left.
  */
 function pickPerson({ enemyNum, stuNum }: InterNetBarC, enemies: number) {
     const count = enemyNum < enemies ? 3 : stuNum === 1 ? 5 : 4;

@@ -96,7 +96,7 @@ const RULES: Record<string, Rule> = {
 const findChances = (type: string) =>
     [...(getMap(interactive_event_cfg)?.values() ?? [])].find(({ eventType }) => eventType === type);
 
-/** Sometimes a student gets hurt or runs away, and the player can help. */
+/** Starts and ends events: a student gets hurt or runs away, and the player can help. */
 export class NpcEventSys {
     declare private world: World;
     /** Running events by student. */
@@ -142,7 +142,7 @@ export class NpcEventSys {
         this.guideStep();
     }
 
-    /** Students can get hurt only during free activities. */
+    /** Schedules injuries, which only occur during free activities. */
     @listenModify(GlobalSchoolState)
     randomEvent() {
         if (this.isGuide) return;

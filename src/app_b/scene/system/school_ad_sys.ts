@@ -7,7 +7,7 @@ import { listenModify, type ModifyEvent, type Single, type World, write } from '
 
 type Buffs = [Single<DoubleProfitBuffC>, Single<AdBuffC>];
 
-/** An advertisement doubles the hourly income for a while. */
+/** Starts and ends the time in which the hourly income is doubled after an advertisement. */
 export class AdSys {
     /** Restores the displayed state from the buff: only the buff is saved. */
     setup(world: World) {

@@ -14,7 +14,7 @@ const MID_TERM = 2;
 
 /** Hands out the exam report when the school day ends, and pays its prize. */
 export class GraduationSys {
-    /** The first term is too short for exams. */
+    /** Creates the exam report at the end of an exam day. The first term is too short for exams. */
     @listenModify(GlobalSchoolState)
     showGraduation(_event: ModifyEvent, world: World) {
         const { ter, day, sec } = world.single(TimelineC).schoolTimeInfo;

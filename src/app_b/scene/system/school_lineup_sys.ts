@@ -231,7 +231,7 @@ export class LineUpSys {
         for (const line of this.lines.iter().values()) this.requeue(line);
     }
 
-    /** Puts characters that still want to queue back into it, in the old order. */
+    /** Puts characters that still want to wait back into the queue, in the old order. */
     private requeue(line: LineUpC) {
         for (const walker of line.sentAway) {
             const [state, data] = [this.states.get(walker), this.freeData.get(walker)];

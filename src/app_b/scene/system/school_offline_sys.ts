@@ -20,7 +20,7 @@ import { reportFailure } from 'zu_utils/util/failure';
 
 const MODULE = 'app_b/scene/system/school_offline_sys';
 
-/** Shorter absences aren't counted. */
+/** Minimum duration of an absence that is counted. */
 const MIN_AWAY_MS = 180 * 1000;
 
 /** Calls `then` if this frame belongs to the time that the player has missed. */

@@ -46,7 +46,8 @@ export class SchoolPurseSys {
         const frame = world.single(FrameTime);
         for (const key of save_con.NEED_SAVE_CMD) {
             (world.fetchByKey(key) as unknown as Single<object>).addModifyListener(() => {
-                // Logs only before the first command of a frame: it can trigger others when half of the price is paid.
+                // Logs only before the first command of a frame. This command can trigger others when its price is only
+                // partly paid.
                 if (frame.running || this.notedFrame === frame.count) return;
                 this.notedFrame = frame.count;
                 this.note(frame.count);

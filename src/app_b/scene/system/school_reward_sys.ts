@@ -33,8 +33,8 @@ const ALL_STARS = 5;
 /** Game seconds for which the students celebrate the principal's skill. */
 const CELEBRATION = 5;
 /**
- * Game seconds that are subtracted from the start of a pause while it lies in the future, because a new day has begun
- * since.
+ * Game seconds that are subtracted from `pauseStart` if it is later than the current time of day, because a new day has
+ * begun since.
  */
 const OVERNIGHT_OFFSET = 315;
 /** Value of `poupedQues` at which the guide shows the first task. */
@@ -96,7 +96,9 @@ export class RewardSys {
         else if (now >= this.taskEnd) this.countPause(sec);
     }
 
-    /** Whether a task can come or be prepared. The principal's skill runs down here. */
+    /**
+     * Whether a task can come or be prepared. While the principal's skill is active, counts down its remaining time.
+     */
     private isFree(sec: number): boolean {
         const { isNewbie, poupedQues } = this.world.single(NewBieStepStorC);
         if (sec < FIRSTCLASS && poupedQues === GUIDE_STEP) return false;
@@ -289,7 +291,7 @@ export class RewardSys {
         this.world.single(RewardDueC).clear();
     }
 
-    /** The principal's skill: all celebrate, and the school earns twice as much. */
+    /** Starts the principal's skill: all students celebrate, and the school is paid twice as often for a while. */
     @listenModify(SkillCmdC)
     listenStar() {
         this.world.single(StageRewardStartCmdC).start(true);

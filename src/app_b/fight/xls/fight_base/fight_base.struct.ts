@@ -1,6 +1,6 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Fighters for test battles that developers start from the console. */
+/** Fighters for test battles that developers start from the browser's console. */
 export const fight_test = record(
     'app_b/fight/xls/fight_base/fight_base.fight_test',
     { db: 'memory', primary: 'id' },

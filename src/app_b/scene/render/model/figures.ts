@@ -15,7 +15,7 @@ const rooms = [
     ...['canitem01', 'canitem02', 'cancookben'].flatMap((name) => [name, `${name}_2`, `${name}_3`]),
 ];
 
-/** A person who stands where it is put, or a part of a room. */
+/** A person who doesn't walk, or a part of a room. */
 class RenderFigure extends RenderModel {
     override rdAnimation(action: number): void {
         this.model.setAnim({ animName: EModAction[action], isLoop: true });

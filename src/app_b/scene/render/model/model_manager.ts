@@ -77,7 +77,7 @@ export class IRenderModelManage {
         else console.warn('not find renderModelMap', name);
     }
 
-    /** Returns everything that is attached to a removed node. */
+    /** Returns all objects on a removed node to their pools. */
     recycleAllOn(node: Followed): void {
         if (!node) return;
         for (const models of this.renderModelMap.values()) {

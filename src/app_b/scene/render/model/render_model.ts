@@ -8,7 +8,7 @@ import { ModelRecords } from './model_records';
 /** Node or model to which a render object can be attached. */
 export type Followed = TransformNode | ModelObj | null | undefined;
 
-/** Implements methods that a class doesn't support. */
+/** Throws an error. Stands in for methods that a class doesn't support. */
 export const notImplemented = (): never => {
     throw new Error('Method not implemented.');
 };
@@ -46,8 +46,8 @@ export class RenderKind {
  */
 export class RenderModel extends ModelRecords {
     /**
-     * Number of the current use. A new one for each use prevents an earlier owner from returning the object of the
-     * next.
+     * Number of the current use. It changes with each use, so that an earlier owner can't return the object while the
+     * next one uses it.
      */
     rdIndex = 0;
     parentName?: string;

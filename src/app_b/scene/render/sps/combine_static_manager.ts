@@ -26,8 +26,8 @@ export class SPSMap {
 }
 
 /**
- * A fixed stock of furniture. Visible pieces are drawn in one call with all others of their shape in the school. Costs
- * nothing in frames without a change.
+ * A fixed stock of furniture. Visible pieces are drawn in one call with all others of their shape in the school. A
+ * frame without a change costs nothing.
  */
 export class CombineStaticManager {
     static readonly spsMap = new Map<SceneStruct, SPSMap>();

@@ -66,7 +66,7 @@ async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj
     await new Promise((done) => model.whenLoaded(done));
     const root = model.rootImpl!;
     const meshes = root.getChildMeshes();
-    // Copies inherit this: a tap on furniture counts for the room.
+    // Copies inherit this setting, so that a tap on furniture counts for the room.
     for (const one of meshes) one.isPickable = false;
     return { model, source: mesh === undefined ? root : meshes[mesh] };
 }

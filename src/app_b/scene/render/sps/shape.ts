@@ -117,7 +117,7 @@ export class Shape {
     rdDestroy = notImplemented;
 }
 
-/** Sets the vector. Returns whether it has changed. */
+/** Sets each coordinate of `target` to the result of `along`. Returns whether any has changed. */
 function move(target: TransformNode['position'], own: Vector, along: (value: number, k: number) => number): boolean {
     const [x, y, z] = own.map(along);
     if (target.x === x && target.y === y && target.z === z) return false;

@@ -148,7 +148,7 @@ describe('skills', () => {
             const skills = [{ ...limited, castConditionMax: 0, releaseRate }];
             return new Battle(team, { skills, buffs }).until(15).notes.length;
         });
-        // In the first turn nobody is attacked yet.
+        // In the first turn, no fighter has been attacked yet.
         expect(rates).toEqual([13, 0, 13]);
     });
 

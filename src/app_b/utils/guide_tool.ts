@@ -18,7 +18,7 @@ const RUNS = {
 
 export type GuideName = keyof typeof RUNS;
 
-/** Returns the running guide, if any. Events that fall due meanwhile are postponed until it ends. */
+/** Returns the running guide, if any. Events that become due in the meantime are postponed until it ends. */
 export const guideNow = (record: NewBieStepStorC) =>
     (Object.keys(RUNS) as GuideName[]).find((name) => RUNS[name](record));
 

@@ -38,7 +38,7 @@ export function newLoadNpcIdx(inUse: Map<number, number[]>, type: number): numbe
     return idx;
 }
 
-/** Returns 1 if it is free, else the first number of the last gap, or the number after the highest. */
+/** Returns 1 if it is free, otherwise the first number of the last gap, or the number after the highest. */
 function findFreeIdx(indexes: readonly number[]): number {
     if (indexes[0] !== 1) return 1;
     for (let i = indexes.length - 2; i >= 0; i--) if (indexes[i + 1] !== indexes[i] + 1) return indexes[i] + 1;

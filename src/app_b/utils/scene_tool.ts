@@ -154,7 +154,8 @@ export function pnpoly(count: number, xs: ArrayLike<number>, zs: ArrayLike<numbe
 }
 
 /**
- * Returns the name of the nearest parent node that matches `pattern`. If none does, returns that of the topmost one.
+ * Returns the name of the node that carries a tapped effect. For other meshes, returns the nearest parent node that
+ * matches `pattern`, or the topmost one if none does.
  */
 export function getParticleModelParentName(mesh: AbstractMesh, pattern?: RegExp): string {
     if (mesh._I_PICK?.parentName) return mesh._I_PICK.parentName;
@@ -264,7 +265,7 @@ const MOVE_FRAMES = 30;
 
 /**
  * Moves the camera to `target` in the given number of seconds. A new move replaces the running one, whose end callback
- * runs at once.
+ * is called immediately.
  */
 export function cameraMoveAnimation(
     camera: Camera,

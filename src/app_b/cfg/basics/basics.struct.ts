@@ -19,7 +19,7 @@ export const SPECIAL_SEPARATE_TIME = 40;
 export const DOUBLE_MONEY_CONTINUE = 200;
 export const DOUBLE_MONEY_SEPARATE = 0;
 
-/** Range of the sponsor's gift, which is a random multiple of the school's hourly income. */
+/** The sponsor's gift is the school's hourly income times a random whole number from 2 to 9, so below `REWARD_MAX`. */
 export const REWARD_MIN = 2;
 export const REWARD_MAX = 10;
 

@@ -28,10 +28,7 @@ export const interactive_event_after = record(
 );
 export type interactive_event_after = InstanceType<typeof interactive_event_after>;
 
-/**
- * Percentage points that the average mood of the students adds to the chance of an event, by mood band from 1 (best) to
- * 5.
- */
+/** Percentage points that the students' average mood adds to the chance of an event. Mood band 1 is the best. */
 export const add_mood_porbability = record(
     'app_b/cfg/interactive_event_cfg/interactive_event_cfg.add_mood_porbability',
     notes,

@@ -21,7 +21,7 @@ export const lineup_preformed_matching = record(
 );
 export type lineup_preformed_matching = InstanceType<typeof lineup_preformed_matching>;
 
-/** Nodes that characters use, for as long as the behaviour state `usedName` lasts. */
+/** Nodes that characters use. A use takes as long as the behaviour state `usedName`. */
 export const byused_preformed_matching = record(
     'app_b/cfg/preformed_matching/preformed_matching.byused_preformed_matching',
     notes,

@@ -5,7 +5,7 @@ import { writeNotify } from 'zu_utils/util/ecs';
 import { fields, Saved, saved } from './saved';
 
 // Commands of the player to the rules. Writing the notifying field runs the command, so the other fields must be set
-// before. Commands that extend `Saved` are logged, and repeated when the school is opened again.
+// before. Commands in `NEED_SAVE_CMD` are logged, and repeated when the school is opened again.
 
 export class SaveCmd extends Saved {
     @writeNotify _b = false;
@@ -237,7 +237,7 @@ export class LearnedCmdC extends Saved {
     info?: Learned;
 }
 
-// ---- commands that aren't logged, except `HandleTaskCmd`
+// ---- commands that aren't logged
 
 /** Adds `num` pieces of a card to the album. `aid` is the id of the prize that the player has won. */
 export class CardCmdSingle {
@@ -277,7 +277,7 @@ export class InterNetBarStateC {
     teaId?: number;
 }
 
-/** Starts the next reward task at once. */
+/** Starts the next reward task immediately. */
 export class HandleTaskCmd extends Saved {
     @saved(Bool) @writeNotify state = false;
 

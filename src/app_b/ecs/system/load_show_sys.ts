@@ -59,7 +59,7 @@ export class LoadShowSys {
         this.showHour();
     }
 
-    /** Sets the light of the hour at once, without a transition. */
+    /** Sets the light for the current time of day, without a transition. */
     private showHour() {
         const { sec } = this.world.single(TimelineC).schoolTimeInfo;
         const isNight = sec >= LIGHTOPEN || sec < LIGHTCLOSE;

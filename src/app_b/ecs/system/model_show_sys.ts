@@ -164,7 +164,7 @@ export class ModelShowSys {
             if (component?.model?.isEnabled) component.shadow?.setEnabled(!ON_TOYS.has(name ?? ''));
         };
         const shown = this.find(eid);
-        // Walking animations start at once. All others wait until the model has reached the character's place.
+        // Walking animations start immediately. All others wait until the model has reached the character's place.
         const isLater = !!shown && !WALKS.has(name ?? '');
         if (shown) this.walkers.act(eid, shown, isLater ? start : undefined);
         if (!isLater) start();

@@ -18,7 +18,7 @@ const KITCHEN = [
     [3, 0, -2.5],
 ];
 
-/** The students of the first guide start near the gate, since the guide shows them at once. */
+/** The students of the first guide start near the gate, since the guide shows them immediately. */
 const GUIDED: Record<string, readonly number[]> = {
     school01$p_mod_student011: [22, 0, 30],
     school01$p_mod_student022: [16, 0, 30],

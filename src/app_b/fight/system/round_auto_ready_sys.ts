@@ -1,7 +1,7 @@
 import { GlobalReady, GlobalRound } from 'app_b/fight/single/round';
 import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_utils/util/ecs';
 
-/** Lets each round begin at once, without waiting for `ReadyCmdC`. */
+/** Lets each round begin immediately, without waiting for `ReadyCmdC`. */
 export class RoundAutoReadySys {
     @listenModify(GlobalRound)
     @read(GlobalRound)

@@ -240,7 +240,7 @@ const REACTIONS: Record<number, Reaction> = {
         if (schoolState === 'leave_school') return !freeData.getSpecialState('isTruancy');
         if (schoolState !== 'enter_school') return isBreak && followsTheDay(freeData);
         for (const flag of ['isTruancy', 'leave', 'punish']) freeData.setSpecial(flag, false);
-        // Newcomers who have been queuing since yesterday haven't enrolled yet.
+        // Doesn't interrupt students who have been queuing for their enrolment since yesterday.
         return isBreak && freeData.getFreeData('enrolment') !== '0';
     },
     [NpcType.rew]: (_tree, schoolState) => schoolState === 'leave_school',

@@ -206,7 +206,7 @@ export class MoveToLineNode extends MoveToCurrentTargetCellNode {
         this.asked = cfg.asked;
     }
 
-    /** Never succeeds at once: a queue only accepts a character while this node is running. */
+    /** Never succeeds immediately: a queue only accepts a character while this node is running. */
     override enter1(tree: BehaviorTree): Result {
         super.enter1(tree);
         return undefined;
@@ -321,7 +321,7 @@ export abstract class UseNode extends SleepNode {
         return undefined;
     }
 
-    /** Returns the duration of a use in milliseconds; `DEFAULT_WAIT_MS` if the table has none. */
+    /** Returns the duration of a use in simulated milliseconds; `DEFAULT_WAIT_MS` if the table has none. */
     protected useTime(tree: BehaviorTree, used: string): number {
         return getSingleSceneFreeData(tree, 'behaviorUseTime').getTime(used) ?? DEFAULT_WAIT_MS;
     }

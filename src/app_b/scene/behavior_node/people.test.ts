@@ -197,7 +197,7 @@ describe('in a running school', () => {
         const [runaway] = all(NpcType.stu);
         stateOf(runaway).set('go_blackroom');
         school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
-        // The next bell would let everybody out soon after.
+        // Must happen before the next bell, at which all students leave the room anyway.
         expect(follow(runaway, 35)).toContain('go_classroom');
     });
 

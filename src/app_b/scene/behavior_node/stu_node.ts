@@ -41,9 +41,7 @@ export class StudentSleepNode extends UseNode {
         if (this.used === 'doze_off') this.kept = ['eff_book01', 'eff_book02'];
     }
 
-    /**
-     * Adds a student who sits in class to the group that counts for its knowledge, since truancy removes the student.
-     */
+    /** Counts a student who sits in class for the knowledge of the class again, since truancy ends that. */
     override enter1(tree: BehaviorTree): Result {
         if (this.used === 'class_sit') {
             getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: true };
@@ -239,7 +237,7 @@ export class CheckEnrolmentEnd extends ActionNode {
     }
 }
 
-/** Keeps enrolled students, out of sight. Succeeds for everybody else, who is then removed. */
+/** Keeps enrolled students, who stay out of sight. Succeeds for all other characters, which are then removed. */
 export class LeaveEndCheckEndNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         if (getMultiSceneFreeData(tree, 'npcType').ftype !== NpcType.stu) return true;

@@ -17,7 +17,7 @@ const passBy = (state: string, scope: string) =>
 
 /** Directors, the sponsor and parents. */
 export const SpecialNpcCompleteNode = {
-    /** Lets everybody out of the Thinking room. */
+    /** Goes to the Thinking room and lets all students leave it. */
     stop: () =>
         inState(
             'go_stop',

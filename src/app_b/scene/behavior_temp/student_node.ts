@@ -28,7 +28,7 @@ import {
 const inspect = (uname: string, current: string, source: string | null = null) =>
     getInspectBt(uname, current, source, 'go_check_error');
 
-/** Goes to the queue of a facility near the class, uses it and comes back. Comes back at once if none is free. */
+/** Goes to the queue of a facility near the class, uses it and comes back. Comes back immediately if none is free. */
 const visit = (state: string, line: string, used: string, afterUse = 'go_classroom') => [
     findOwn(line),
     getMoveBt(state),
@@ -93,7 +93,7 @@ export const StudentCompleteNode = {
 
     // ---- in class
 
-    /** A bell interrupts the walk: the student then goes to the lesson at once. */
+    /** A bell interrupts the walk: the student then goes to the lesson immediately. */
     goClass: () =>
         inState(
             'go_classroom',

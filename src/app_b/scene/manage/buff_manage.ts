@@ -42,7 +42,7 @@ export const BuffManage = {
         }
     },
 
-    /** Sends the supervisor to let everybody out of the Thinking room. */
+    /** Sends the supervisor to the Thinking room, to let all students leave it. */
     notPenalty(world, probability) {
         if (!succeeds(probability)) return;
         for (const [eid, { ftype }] of world.fetchData(Entity, NpcTypeC).iter()) {

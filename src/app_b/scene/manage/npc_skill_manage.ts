@@ -124,12 +124,12 @@ export const NpcSkillList = {
 
 export const findSkill = (eventName: string): Skill | undefined => (skills as Record<string, Skill>)[eventName];
 
-/** Returns what a skill of a chef or clerk adds to an amount; 0 if nobody has it. */
+/** Returns what a skill of a chef or clerk adds to an amount; 0 if no employee has it. */
 export function addedBySkill(school: SchoolSkillC, id: number): number {
     const [first] = school.getOtherSkill(id) ?? [];
     return Number(findSkill(first)?.() ?? 0);
 }
 
-/** Returns the factor by which the skills of chefs or clerks change a duration; 1 if nobody has one. */
+/** Returns the factor by which the skills of chefs or clerks change a duration; 1 if no employee has one. */
 export const scaledBySkill = (school: SchoolSkillC, id: number): number =>
     (school.getOtherSkill(id) ?? []).reduce((factor, name) => factor * Number(findSkill(name)?.() ?? 1), 1);

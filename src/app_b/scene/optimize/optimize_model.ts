@@ -109,7 +109,7 @@ export class OptimizeModel {
         if (!kind) {
             const source = new ModelObj(name, this.scene, optionsOf(modelName));
             source.setEnabled(false);
-            // The source model of a person is only a template: everybody in the school is a copy.
+            // The source model of a person is only a template: all people in the school are copies.
             kind = { name: modelName, source, free: PERSON.test(modelName) ? [] : [source] };
             this.kinds.set(modelName, kind);
         }

@@ -31,7 +31,7 @@ function findNextVisit(timeline: TimelineC): number {
         : getTotalSec(timeline, due - LEAVESCHOOL + MORNING) + SECONDS;
 }
 
-/** Schedules the next visit, after a pause. Called at the start and at the end of each visit. */
+/** Schedules the next visit, after a pause. Called when the school opens, and when a visit or its offer ends. */
 export function setNextShowTime() {
     nextShowTime = findNextVisit(save_con.world.single(TimelineC));
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', nextShowTime);

@@ -33,7 +33,7 @@ export class SchoolNightSys {
         ],
         [{ data: pace }, { data: skip }]: [Single<PauseSingle>, Single<SkippingNightCmdC>],
     ) {
-        // The first guide skips the first night by itself.
+        // The first guide skips the first night itself, so it needs no button.
         if (getTotalSec(timeline) < SECONDS + MORNING) return;
         const { sec } = timeline.schoolTimeInfo;
         const isDay = sec >= MORNING && sec < NIGHT;

@@ -50,7 +50,7 @@ export class SchoolRecruitSys {
         this.weightCalculation(type, candidates, lists, dice.info, isAd);
     }
 
-    /** Draws up to three different candidates, weighted by `adWeight` after an advertisement, else by `weight`. */
+    /** Draws up to three different candidates, weighted by `adWeight` after an advertisement, otherwise by `weight`. */
     weightCalculation(type: number, table: Iterable<Candidate>, lists: RecruitListStoreC, dice: Rand, isAd: boolean) {
         lists.time.set(type, LIST_LIFETIME);
         const weightOf = (row: Candidate) => (isAd ? row.adWeight : row.weight);

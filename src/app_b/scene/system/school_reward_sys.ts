@@ -50,7 +50,9 @@ interface Task {
     begin(): void;
 }
 
-/** Gives the principal small tasks: a question, something that was lost, or somebody who sleeps in class. */
+/**
+ * Gives the principal small tasks: to answer a question, to find a lost item, or to wake a student who sleeps in class.
+ */
 export class RewardSys {
     declare private world: World;
     /** Whether the player sees the school. There are no tasks during a replay. */

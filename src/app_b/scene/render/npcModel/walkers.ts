@@ -32,7 +32,7 @@ interface Walker extends Shown {
     task?: () => void;
 }
 
-/** Distance in world units that nobody walks between two frames. Longer moves are shown as jumps. */
+/** Distance in world units that no character walks between two frames. Longer moves are shown as jumps. */
 const LEAP = 3;
 /** Time constant for the correction of the displayed time. */
 const CORRECTION_MS = 270;
@@ -176,7 +176,7 @@ export class Walkers {
             this.updateWalker(eid, walker, this.pause.isPause ? 0 : displayedMs, displayedMs);
     }
 
-    /** While the school is paused, shows everybody where the simulation has them: a guide may point there. */
+    /** While the school is paused, shows all characters where the simulation has them: a guide may point there. */
     private catchUp(displayedMs: number): void {
         const change = this.pause.isPause ? displayedMs : -displayedMs / 2;
         this.caughtUp = Math.max(0, Math.min(DELAYS[1], this.caughtUp + change));

@@ -26,8 +26,8 @@ const FRAGMENT = `
 #extension GL_EXT_frag_depth : enable
 precision highp float;
 varying vec2 place;
-uniform vec2 moved; // in halves of the picture
-uniform vec2 grown; // the picture's size as a share of what was drawn
+uniform vec2 moved; // offset in the texture, whose sides are 2 long
+uniform vec2 grown; // size of the view as a share of the texture
 uniform float nearer;
 uniform sampler2D colours;
 uniform highp sampler2D depths;

@@ -41,8 +41,8 @@ const reachableAddresses = (address: string) => {
 
 /** All parts of the server, in starting order. */
 const services: Service[] = [
-    // Starts before the build, which takes a minute the first time, so that an unusable data folder is reported at
-    // once.
+    // Started before the build, which takes a minute the first time, so that an unusable data folder is reported
+    // immediately.
     new PlayerService(values.data),
     ...(builds ? [new BuildService(values.site, !values['no-build'], (changed) => files.announce(changed))] : []),
     files,

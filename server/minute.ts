@@ -8,7 +8,7 @@ export const countInMinute = (name: unknown): number => {
     return count;
 };
 
-/** Logs each kind of error once a minute, since clients can cause some on purpose. */
+/** Logs each kind of error at most once per minute, since clients can cause some on purpose. */
 export const logError = (kind: string, error: unknown): void => {
     if (countInMinute(kind) === 1) console.error(`${kind}:`, error);
 };

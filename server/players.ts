@@ -8,7 +8,8 @@ import type { Service } from './service';
 import type { RequestHandler, Web } from './web';
 
 /**
- * New accounts, and sign-ins without delay, per minute and address. Enough if a whole school starts at the same time.
+ * Maximum number of new accounts, and of sign-ins without delay, per minute and address. A whole school may share one
+ * address.
  */
 const MAX_IN_MINUTE = 300;
 
@@ -17,7 +18,7 @@ export class PlayerService implements Service {
     readonly name = 'players';
     private gateway?: Gateway;
 
-    /** `folder` keeps the accounts and roles over restarts. */
+    /** The accounts and roles are stored in `folder`. */
     constructor(private readonly folder: string) {}
 
     async start(web: Web): Promise<void> {

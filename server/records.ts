@@ -70,7 +70,7 @@ export class RecordFolder<T extends object> {
 
     /** Returns false if the key already has a record, which stays unchanged. */
     add(key: string, record: T): boolean {
-        // Also moves a damaged record aside, which makes its key available again.
+        // `read` also moves a damaged record aside, which makes its key available again.
         if (this.read(key)) return false;
         mkdirSync(this.folder, { recursive: true });
         const draft = this.draftOf(key);
@@ -134,7 +134,7 @@ export class RecordFolder<T extends object> {
     }
 }
 
-/** Listing a large folder is slow, and blocks all players. */
+/** Minimum time between two searches for expired names. Listing a large folder is slow, and blocks all players. */
 const CLEANUP_INTERVAL_MS = 60000;
 
 /** Names that can be used once, stored as empty files until they expire. */

@@ -83,7 +83,7 @@ it('refuses more than 2000 connections of one address, until some are closed', a
         return new Promise<boolean>((done) => socket.once('data', () => done(true)).once('close', () => done(false)));
     };
     const sockets: Socket[] = [];
-    // In groups that fit into the system's queue of new connections.
+    // Opens the connections in groups that fit into the system's queue of new connections.
     while (sockets.length < 2010) {
         const group = Array.from({ length: 30 }, () => open());
         await Promise.all(group.map((socket) => once(socket.resume(), 'connect')));

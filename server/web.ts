@@ -31,7 +31,8 @@ class OpenLimit {
         const count = this.counts.get(owner) ?? 0;
         if (count >= this.max) return false;
         this.counts.set(owner, count + 1);
-        // Waits for other connections: small responses are finished faster than a client can send requests.
+        // Frees the place only after the event loop has handled other connections: small responses are finished faster
+        // than a client can send requests.
         opened.once('close', () => setImmediate(() => this.release(owner)));
         return true;
     }
@@ -48,9 +49,12 @@ export class Web {
     private readonly requests = new Map<string, RequestHandler>();
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
-    /** Old browsers send a few requests in parallel. */
+    /** Limit of parallel requests per connection. Old browsers send a few. */
     private readonly requestsOfConnection = new OpenLimit(16);
-    /** Responses that are never read take memory. Behind a reverse proxy all players share one address. */
+    /**
+     * Limit per address, since responses that are never read take memory. Behind a reverse proxy, all players share one
+     * address.
+     */
     private readonly requestsOfAddress = new OpenLimit(256);
     private readonly connectionsOfAddress = new OpenLimit(2000);
     private readonly pages: string[];

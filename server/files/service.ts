@@ -56,9 +56,7 @@ export class FileService implements Service {
     private readonly pages?: LivePages;
     private list = new Map<string, SiteFile>();
     private listModified = 0;
-    /**
-     * Files of the current build, shared by all requests: thousands can ask for one before the first has received it.
-     */
+    /** Files of the current build. Cached as promises, so that thousands of simultaneous requests share one read. */
     private readonly cache = new Map<string, Promise<Piece | undefined>>();
 
     constructor(
@@ -151,7 +149,7 @@ export class FileService implements Service {
         await this.send(request, response, pieces, headers, false);
     }
 
-    /** Call `files` first, once per request: it clears the cache after each build. */
+    /** Returns a served file. Call `files` first, once per request: it clears the cache after each build. */
     private async read(path: string): Promise<Piece | undefined> {
         const known = this.cache.get(join(this.root, path));
         if (known) return known;

@@ -3,8 +3,8 @@ import { RecordFolder } from '../records';
 
 const MAX_ROLE_ID = 2 ** 31;
 /**
- * Number of remembered sign-ins. If a device's clock is hours ahead, each start of the game signs one that could be
- * replayed hours later.
+ * Maximum number of sign-ins that are remembered per role. If a device's clock is hours ahead, the records that it
+ * signs only become valid hours later, and could be replayed then.
  */
 const MAX_SHOWN = 32;
 

@@ -30,8 +30,8 @@ interface GatewayOptions {
 
 const MAX_PACKET_BYTES = 64 * 1024;
 /**
- * Maximum number per minute and connection. A game sends about ten packets at the start, and then one for each step of
- * the guide.
+ * Maximum number of packets per minute and connection. A game sends about ten at the start, and then one for each step
+ * of the guide.
  */
 const MAX_PACKETS = 500;
 const MAX_CLIENT_ID_LENGTH = 128;
@@ -153,7 +153,7 @@ export class Gateway {
             webSocket.on('message', (bytes: Buffer) => {
                 if (meter.admits(bytes)) return;
                 stream.destroy();
-                // Discards the message: the broker can also read from a destroyed stream.
+                // Discards the message: the broker would read it even from a destroyed stream.
                 stream.read();
             });
             stream.on('error', () => stream.destroy());

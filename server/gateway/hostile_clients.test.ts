@@ -245,7 +245,7 @@ test('a packet that announces too great a length closes the connection at once',
     const closed = new Promise((done) => socket.on('close', done));
     socket.on('error', () => {});
     await new Promise((done) => socket.on('open', done));
-    // 128 MiB of a CONNECT, of which the first bytes are here.
+    // Header of a CONNECT packet of 128 MiB, and the first bytes of its content.
     socket.send(Buffer.from([0x10, 0x80, 0x80]));
     socket.send(Buffer.from([0x80, 0x40, 0, 6]));
     await closed;

@@ -41,8 +41,8 @@ export class Queue<T> {
     }
 
     /**
-     * Returns the latest client of an address that holds more than a tenth of all places, unless the newcomer's address
-     * holds as many.
+     * Returns the latest client of an address that holds more than a tenth of all places. Returns undefined if there is
+     * none, or if the newcomer's address holds a tenth itself.
      */
     private findReplaceable(newcomer: T): T | undefined {
         const share = this.capacity / 10;

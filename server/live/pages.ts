@@ -33,7 +33,10 @@ export class LivePages {
     private heldBack: string[] = [];
     private indexPage = '';
     private script = '';
-    /** Last messages to open pages, each with the version of the game that it leads to. The first is never sent. */
+    /**
+     * Last messages to open pages, each with the version of the game that it leads to. The first one only marks the
+     * oldest version that can be updated.
+     */
     private messages: { version: string; text: string }[] = [];
 
     constructor(
@@ -122,7 +125,7 @@ export class LivePages {
         return readFileSync(join(this.root, path), 'utf8');
     }
 
-    /** Ignores signs: the page contains that of the first bundle, which changes with the code. */
+    /** Ignores signs: the page contains the sign of the first bundle, which changes with the code. */
     private hasIndexChanged() {
         const before = this.indexPage;
         this.indexPage = this.read(indexPath).replace(/\?\w{24}/g, '');

@@ -17,7 +17,7 @@ export class OneTimeCodes<T> {
         return code;
     }
 
-    /** Stores a value under a code of the caller, and replaces an earlier one. */
+    /** Stores a value under a code that the caller has chosen. Replaces an earlier value of this code. */
     keep(code: string, value: T): void {
         if (this.entries.size >= MAX_CODES) this.removeExpired();
         this.entries.set(code, { value, until: this.now() + this.lifetimeMs });

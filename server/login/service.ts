@@ -22,7 +22,7 @@ const NOT_REGISTERED = 'NOT_REG';
 const WRONG_CREDENTIAL = '-1003';
 const BAD_REQUEST = '-1001';
 const NAME_TAKEN = '-1002';
-/** For kinds of login that this server can't check. Phone codes, for example, need text messages. */
+/** Return code for kinds of login that this server can't check. Phone codes, for example, need text messages. */
 const NOT_OFFERED = '-1004';
 
 const CHALLENGE_LIFETIME_MS = 60000;

@@ -29,8 +29,8 @@ const store = (device: Device) => {
 };
 
 /**
- * Returns what the device can do. If a result is stored, returns that at once; the new measurement serves the next
- * start.
+ * Returns what the device can do. If a result is stored, returns it without waiting for the new measurement, which can
+ * only improve the stored result for the next start.
  */
 export const readDevice = async (script: string): Promise<Device> => {
     const known = readStored();

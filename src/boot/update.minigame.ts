@@ -6,8 +6,8 @@ const UPDATE_TIMEOUT_MS = 60_000;
 const updates = wx.getUpdateManager?.();
 
 /**
- * Whether the host has downloaded a newer package. It looks for one at each start, and reports it only to listeners that
- * the game adds at once.
+ * Whether the host has downloaded a newer package. The host looks for one at each start, and notifies only listeners
+ * that are added right at the start.
  */
 const isReady = new Promise<boolean>((done) => {
     if (!updates) return done(false);

@@ -21,7 +21,10 @@ const functionsOf = (holder: Holder) =>
         .filter(([name, { value }]) => name !== 'constructor' && typeof value === 'function')
         .map(([name, { value }]): [name: string, code: Code] => [name, value]);
 
-/** Keeps the attributes of the property, so that code that iterates over the object finds the same keys. */
+/**
+ * Returns access to a function of an object. Keeps the attributes of the property, so that code that iterates over the
+ * object finds the same keys.
+ */
 const placeIn =
     (holder: Holder, name: string): Place =>
     (now = holder[name]) => {

@@ -35,11 +35,13 @@ export interface LiveUpdate {
     models: string[];
 }
 
-/** Time in which a running game draws a few frames. */
+/** Time within which a running game draws a few frames. */
 const FRAME_WAIT_MS = 100;
-/** Playing time after which all running code has been used: some runs only once per second. */
+/** Playing time after which all running code has been used: some functions run only once per second. */
 const USE_TIMEOUT_MS = 1200;
-/** Maximum playing time that one frame adds: the game doesn't run during a slow frame or in a hidden page. */
+/**
+ * Maximum time that one frame adds to the playing time: the game doesn't run during a slow frame or in a hidden page.
+ */
 const MAX_FRAME_MS = 120;
 /** A start that takes longer has failed silently, and an edit may fix it. */
 const START_TIMEOUT_MS = 60_000;
@@ -111,7 +113,7 @@ const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate)
     for (const path of bytes.keys()) cfgMap.delete(path);
     const pick = (isWanted: (path: string) => boolean) => new Map([...bytes].filter(([path]) => isWanted(path)));
     const [pictures, tablesAndScreens] = [pick(isPicture), pick((path) => !isSlow(path))];
-    // Loads slow files first: all others have to change between two frames.
+    // Loads slow files first, since the remaining ones must be replaced between two frames.
     await handleBinMap(pick(isSlow));
     const [showPictures] = await Promise.all([
         readPictures([...pictures.keys()], root.vdocument),
@@ -133,7 +135,7 @@ const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate)
     checkUse(turn);
 };
 
-/** Reloads the page if the game doesn't use a change: such code only runs at the start. */
+/** Reloads the page if the game hasn't used a change after `USE_TIMEOUT_MS`: such code only runs at the start. */
 const checkUse = async (turn: number) => {
     if (!unused.isEmpty) await playFor(USE_TIMEOUT_MS);
     if (!unused.isEmpty && turn === lastUpdate) restart('nothing uses the changed code or data');
@@ -144,7 +146,7 @@ const restart = (reason: unknown) => {
     location.reload();
 };
 
-/** Runs at once, even while an earlier update waits for the game to start: the start needs the new signs too. */
+/** Runs immediately, even while an earlier update waits for the game to start: the start needs the new signs too. */
 const updateSigns = ({ signs }: LiveUpdate) => {
     const system = 'zu_sys/index';
     if (_$zu._modules.get(system)?.isDef) game<typeof System>(system).ZUSYS.Depend.Extend(signs);

@@ -16,8 +16,8 @@ const renewTextures = (path: string) => {
 };
 
 /**
- * Loads new images, and returns the function that shows them on the screens and in the school. That is quick: images
- * may have moved within their atlas, and the screens have to change with it.
+ * Loads new images, and returns a function that quickly shows them on the screens and in the school: images may have
+ * moved within their atlas, so the screens must change at the same time.
  */
 export const readPictures = async (paths: string[], document: Document) => {
     const { loadImage } = game<typeof System>('zu_sys/index').ZUSYS.ResLoadTool;

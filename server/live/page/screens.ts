@@ -37,7 +37,7 @@ export const concernsScreens = (owner: unknown) => owner === undefined || isWidg
 const createMethods = ['create', 'firstPaint', 'attach', 'setProps', 'setState'];
 const ownCall = /\bthis\.(\w+)\(/g;
 
-/** Whether a function runs while a widget is created. All others wait for a tap, a message or a repaint. */
+/** Whether a function runs while a widget is created. Other functions wait for a tap, a message or a repaint. */
 export const runsOnCreate = ({ prototype }: { prototype: object }, change: Code) => {
     const names = new Set(createMethods);
     for (const name of names) {
@@ -48,8 +48,8 @@ export const runsOnCreate = ({ prototype }: { prototype: object }, change: Code)
 };
 
 /**
- * Whether a repaint has applied the change to all widgets. It creates the widgets on open screens again, but not the
- * screens themselves.
+ * Whether a repaint has applied the change to all widgets. A repaint creates the widgets on open screens again, but not
+ * the screens themselves.
  */
 export const isRefreshedByRepaint = (root: Root) => (owner: unknown, change: unknown) =>
     isWidget(owner) &&
@@ -70,7 +70,7 @@ export const paintScreens = (root: Root) => {
     for (const group of root.groupMap.values()) {
         for (const node of group.screens) {
             node.link?.paint(true);
-            // What another screen covers isn't drawn.
+            // Screens that are covered by another one aren't drawn.
             const isCovered = group.index <= root._lastNoAlphaGroupIndex && node !== root.curShowVNode;
             if (isCovered) root.hideWidget(group, node);
         }

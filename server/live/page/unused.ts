@@ -33,12 +33,18 @@ export class UnusedChanges {
         return [...this.changes.values()];
     }
 
-    /** Marks a class's change as used if no object works with the old code: new ones get the new code. */
+    /**
+     * Marks the changes of classes as used for which `isApplied` returns true: no object uses their old code any more,
+     * and new objects get the new code.
+     */
     useOwned(isApplied: (owner: unknown, change: unknown) => boolean) {
         for (const [change, owner] of this.changes) if (owner && isApplied(owner, change)) this.changes.delete(change);
     }
 
-    /** Writes values into an object that other code holds too. The first read of one marks the change as used. */
+    /**
+     * Writes values into an object that other code holds too. The first read of a written field marks the change as
+     * used.
+     */
     write(object: object, values: object) {
         const change = {};
         this.add(change);

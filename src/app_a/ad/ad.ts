@@ -27,7 +27,7 @@ const toastFor = (isWatched: boolean) => () => {
     popTip('app_a-widget-tips-tips', { text: isWatched ? '恭喜获得奖励' : '未成功观看广告' });
 };
 
-/** Reports a result to a single screen: the last one that has loaded a video. */
+/** Reports a result to one screen: the last one that has loaded a video. */
 function reportResult(isWatched: boolean, toast?: Toast) {
     const onResult = resultListener;
     resultListener = undefined;
@@ -67,14 +67,14 @@ const show = (kind: string): Promise<unknown> => {
 export const AdManage = {
     isWx,
 
-    /** Called after each sign-in. */
+    /** Prepares the first video. Called after each sign-in, also after a reconnect. */
     AdInit() {
         // Ignores errors: the next screen that offers a video loads it again.
         ZUSYS.Native.Ad.load(KIND).catch(() => {});
         if (isWx) video ??= createVideo();
     },
 
-    /** Loads a video. `onResult` is called after it has been shown. */
+    /** Loads a video. `onResult` is called after it has been shown or couldn't be shown. */
     async loadAd(kind: string, onLoaded: OnLoaded, onResult: OnResult): Promise<void> {
         const isReady = await load(kind).then(
             () => true,

@@ -19,7 +19,7 @@ let random = 1;
 /** Number of requests that the storage has received. */
 let requests = 0;
 let pending = 0;
-/** Waits for 0 to 6 ms, as a real storage does: the game goes on during a read or a write. */
+/** Waits for 0 to 6 ms, as a real storage does: the game continues during a read or a write. */
 async function respond() {
     requests++;
     pending++;
@@ -117,7 +117,7 @@ const backupKeys = () => [...disk.keys()].filter((key) => key.includes('@')).map
 // Compiles the modules outside of the first test, which would time out on a busy machine.
 beforeAll(() => import('./data_con'), 120_000);
 
-// Fake timers, so that a game that has ended doesn't retry its writes.
+// Uses fake timers, so that a game that has ended doesn't retry its writes.
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] }));
 afterEach(() => void vi.useRealTimers());
 
@@ -231,7 +231,7 @@ describe('a stop between two writes', () => {
     });
 
     test('never leaves a log without its snapshot, also if an older log was waiting to be written', async () => {
-        // The first write is that of the time of leaving, which keeps the log waiting.
+        // The first write stores the time of leaving. Until it ends, the log waits.
         expect(await stopBefore(2, true)).toEqual(before);
         expect(await stopBefore(3, true)).toEqual([200, 2000, 2, 'log since 100']);
         expect(await stopBefore(4, true)).toEqual([200, 2000, 2, 'log since 200']);

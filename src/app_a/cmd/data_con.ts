@@ -90,7 +90,9 @@ const SEED = 'seed';
 /** Keys in the order in which they are written. Later ones build on earlier ones. */
 const KEYS = [SEED, CARDS, SNAPSHOT, COMMANDS, OFFLINE];
 
-/** Messages for the player about damaged keys. The player wouldn't notice the loss of the others. */
+/**
+ * Messages for the player about damaged keys. Keys without a message hold data whose loss the player wouldn't notice.
+ */
 const LOSSES: Record<string, string> = {
     [SNAPSHOT]: '旧的记录已经另外保存好，现在从新的学校开始。',
     [COMMANDS]: '最近的记录已经另外保存好，学校回到了早一些的时候。',
@@ -144,7 +146,7 @@ function encode(world: World, keys: readonly string[], frame?: number): Uint8Arr
 }
 
 /**
- * Decodes the stores (`Single`) with these keys. Those that are newer than the save come last, and keep their values.
+ * Decodes the stores (`Single`) with these keys. Stores that are newer than the save come last, and keep their values.
  */
 function decode(world: World, keys: readonly string[], reader: BonBuffer) {
     for (const single of singlesOf(world, keys)) if (reader.head < reader.tail) single.bonDecode(reader);
@@ -248,7 +250,8 @@ export const save_con = {
         }),
 
     /**
-     * Notifies the player that progress isn't saved, and if so that the device is full. Only once the school is open.
+     * Notifies the player that progress isn't saved. `hasNoRoom`: because the device is full. Does nothing before the
+     * school is open.
      */
     notifyUnsaved(hasNoRoom: boolean) {
         if (!isOpen() || now() < nextReminder) return;

@@ -58,7 +58,7 @@ export const closeTaskWordAnim = (node: VNode, done?: Done) =>
         done,
     );
 
-/** Two double beats. */
+/** Scale of an element in two double pulses, like a heartbeat. */
 const beats = scales(0, 1, 0.05, 1.5, 0.1, 1, 0.15, 1.5, 0.2, 1, 0.33, 1, 0.38, 1.5, 0.43, 1, 0.48, 1.5, 0.53, 1, 1, 1);
 
 export const iconFlashAnim = (node: VNode, done?: Done) =>

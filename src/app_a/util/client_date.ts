@@ -11,7 +11,7 @@ const FIELDS = {
 
 /**
  * Time of the server: the device's clock, corrected by the difference at the sign-in. Doesn't use the framework's
- * clock, which stops while a phone sleeps. An instance is a date.
+ * clock, which stops while a phone sleeps. An instance holds a date and formats it.
  */
 export class ClientDate {
     static readonly OneHour = 3600;
@@ -39,7 +39,7 @@ export class ClientDate {
         return Date.now() - ClientDate.diff;
     }
 
-    /** Returns false for a click less than `interval` milliseconds after the last accepted one. */
+    /** Returns false for a tap less than `interval` milliseconds after the last accepted one. */
     static checkClickDelay(interval = 300): boolean {
         const time = Date.now();
         if (time < ClientDate.lastClickTime + interval) return false;

@@ -27,7 +27,10 @@ function emptyValue({ type }: EnumType): unknown {
     return 0;
 }
 
-/** Creates a record from some of its values, or from its first one alone. The others start empty. */
+/**
+ * Creates a record from an object with some of its fields, or from the value of its first field. All other fields start
+ * empty.
+ */
 export function initialTab<F extends Fields>(
     type: RecordClass<F>,
     value?: Partial<FieldsOf<F>> | Key | null,

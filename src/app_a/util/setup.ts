@@ -43,7 +43,7 @@ function once(step: () => Promise<void>) {
 /** Longest wait for the images of the loading screen. */
 const IMAGE_TIMEOUT_MS = 2000;
 
-/** Called when the game shows its first screen. Until then, the start isn't over. */
+/** Called when the game shows its first screen. `init` resolves only then. */
 let firstScreenShown: () => void;
 const whenFirstScreenShown = new Promise<void>((done) => {
     firstScreenShown = done;
@@ -67,13 +67,16 @@ const signInAndConnect = once(async () => {
     netEventBus.add(NET_STATUS.AUTH, () => opened.then(() => authenticated(identity)));
     renewUnknownAccount(identity, (error) => {
         reportFailure(MODULE, error);
-        // A game that is running continues.
+        // A game that is already running continues without the server.
         if (!isSignedIn) showSignInFailure(reconnectNow);
     });
     await connect();
 });
 
-/** Prepares the canvas, signs the player in and connects to the game server; the school follows from there. */
+/**
+ * Opens the stage of all screens, signs the player in and connects to the game server. The school is opened after the
+ * sign-in.
+ */
 export async function init() {
     prepare();
     await Promise.all([stage(), signInAndConnect(), whenFirstScreenShown]);
@@ -99,7 +102,7 @@ function prepare() {
     ZUSYS.Module.setModuleScheduler(set);
 }
 
-/** Loads the fonts and the loading screen first, and the school while the player is being signed in. */
+/** Loads the fonts and the images of the loading screen first, and the school while the player is being signed in. */
 async function beginStage() {
     await fetchStep('fonts', [...initialFonts(), ...START_IMAGES]).catch((error) => reportFailure(MODULE, error));
     // Ignores errors: `gameNext` loads these files again, and handles them.

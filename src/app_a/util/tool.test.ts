@@ -18,7 +18,7 @@ describe('arithmetic', () => {
         [10, 4, 'div', 0, 2.5],
         [0.125, 0, 'add', 2, 0.13],
         [-0.125, 0, 'add', 2, -0.13],
-        // A number counts as it is stored: 1.005 lies just below the middle.
+        // Rounding depends on the stored value: that of 1.005 is slightly less than 1.005.
         [1.005, 0, 'add', 2, 1],
         [2.675, 0, 'add', 2, 2.67],
         [1.15, 0, 'sub', 1, 1.1],

@@ -30,7 +30,7 @@ export const followTouches = (listen: (kind: keyof typeof types, listener: Liste
         listen(kind, touchEventHandlerFactory(types[kind]));
 };
 
-/** For hosts with `onTouchStart` and similar functions. */
+/** Passes touches to the game, on hosts with `onTouchStart` and similar functions. */
 export const followTouchesOf = (host: Record<'onTouchStart', (listener: Listener) => void>) =>
     followTouches((kind, listener) => {
         const name = `onTouch${kind[0].toUpperCase()}${kind.slice(1)}` as 'onTouchStart';

@@ -17,7 +17,7 @@ export enum LoadPolicy {
 
 const name = 'zu_sys/load/batch_load_hook';
 
-/** Reads the cached file if it is current, or else downloads it. Joins a running load that contains it. */
+/** Reads the cached file if it is current; otherwise downloads it. Joins a running load that contains the file. */
 const downOrload = (batch: BatchLoad, file: FileDependInfo, downOnly: boolean) => {
     if (file.sign !== getSign(file.path)) batch.joinOrAdd(file, FileLoadParam.downLoadSet, batch.download);
     else if (!downOnly) batch.joinOrAdd(file, FileLoadParam.localLoadSet, batch.localLoad);

@@ -3,7 +3,7 @@ import type { BinMap } from './file_load';
 import { FileLoadParam, getLoadSuffixInfo, SuffixType } from './fileload_base';
 import { ResCacheMap } from './res_cache';
 
-/** Processes a config file. Resolves with false if the file must not be loaded again. */
+/** Processes a config file. Resolves with false if the file must not be processed again. */
 export type CfgHandler = (path: string, bytes: Uint8Array) => Promise<unknown>;
 
 /** Handler for the files of each suffix; null until one is set. */

@@ -26,7 +26,7 @@ export class FileLoad<T = BinMap> {
         for (const callback of this.processCallbacks) callback(path, step, total, loaded, data);
     }
 
-    /** Calls `callback` with the result: at once if the load has already ended. */
+    /** Calls `callback` with the result, immediately if the load has already ended. */
     addResult(callback: OnResult<T>) {
         if (this.outcome) callback(...this.outcome);
         else this.resultCallbacks.push(callback);

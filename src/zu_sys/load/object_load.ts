@@ -64,7 +64,7 @@ export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAu
     } catch (error) {
         console.warn({ error: 'SOUND_DECODE_ERROR', reason: `decode fail: ${error}` });
         report(error);
-        // The game runs on without this sound.
+        // The game continues without this sound.
         return new ZuAudio();
     }
 };

@@ -30,7 +30,9 @@ export class ResCache {
         for (const [path, { time }] of this.map) if (time <= now) this.remove(path);
     }
 
-    /** Drops the oldest entries of a cache that is too large; a single one stays until its time is over. */
+    /**
+     * Removes the oldest entries while the cache is too large. If it has only one entry, that stays until its timeout.
+     */
     collectSize() {
         if (this.map.size < 2) return;
         for (const path of this.map.keys()) {

@@ -22,7 +22,7 @@ export const getSign = (path: string) => {
 const remove = (path: string) =>
     FileSys.deleteFile(path).catch((error) => console.warn('zu_sys, an old file cannot be removed', error));
 
-/** Whether the cached file is current. Deletes an outdated one at once to free its space. */
+/** Whether the cached file is current. Deletes an outdated one immediately to free its space. */
 export const checkLocalSign = ({ sign }: FileDependInfo, path: string) => {
     if (getSign(path) === sign) return true;
     const stored = WX_DEPEND_MGR.readMain(path);

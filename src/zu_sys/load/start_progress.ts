@@ -24,8 +24,8 @@ export class StartProgress {
     private isCached?: boolean;
 
     /**
-     * Sets how much of a step is done, from 0 to 1. A second attempt begins at 0: until it has caught up with the first one,
-     * the share stays as it is, but listeners are called, since something moves.
+     * Sets how much of a step is done, from 0 to 1. A second attempt begins at 0: until it has caught up with the first
+     * one, `share` doesn't change, but listeners are called, since files are arriving.
      */
     report(step: Step, part: number) {
         if (part > (this.done[step] ?? 0)) {

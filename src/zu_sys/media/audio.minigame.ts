@@ -3,7 +3,7 @@ import { StateType } from './audio';
 
 export { StateType };
 
-/** One playback of a sound by the host's player. Starts at once, since the host supports no delay. */
+/** One playback of a sound by the host's player. Starts immediately, since the host supports no delay. */
 export class AudioPlayCfg {
     readonly startTime: number;
     delay = 0;
@@ -46,7 +46,7 @@ export class AudioPlayCfg {
         this.playTime = 0;
     }
 
-    /** Also resets a paused sound, which would otherwise continue where it was. */
+    /** Resets a paused sound too, which would otherwise continue where it was. */
     stop() {
         this.context?.stop();
         this.playTime = 0;
@@ -76,7 +76,10 @@ let isOn = true;
 /** Sounds that play as background tracks, the newest last: a building site has one beside the music. */
 const tracks = new Set<ZuAudio>();
 
-/** Makes the sound continue after a call, an alarm or a video: the host only pauses it. Does nothing if repeated. */
+/**
+ * Registers a listener that resumes the background tracks after a phone call, an alarm or a video: the host only pauses
+ * them. Further calls do nothing.
+ */
 let resumeAfterInterruptions = () => {
     resumeAfterInterruptions = () => {};
     wx.onAudioInterruptionEnd?.(() => {

@@ -87,7 +87,7 @@ export class AudioPlayCfg {
         source?.stop();
     }
 
-    /** Mutes the playback. Whether it pauses or runs on meanwhile depends on the browser. */
+    /** Mutes the playback. Whether it pauses or continues silently depends on the browser. */
     disconnect() {
         this.volume?.disconnect();
     }
@@ -132,13 +132,13 @@ export class ZuAudio {
 
     constructor(public buffer?: AudioBuffer) {}
 
-    /** For effects; decodes sound files too. */
+    /** Audio context of the effects. Also decodes sound files. */
     static get context(): AudioContext {
         effects ??= makeContext();
         return effects!;
     }
 
-    /** For background music. */
+    /** Audio context of the background music. */
     static get contextBGM(): AudioContext {
         music ??= makeContext();
         return music!;
@@ -151,7 +151,7 @@ export class ZuAudio {
     }
 
     play(delay = 0, repeat = 0, repeatDelay = 0) {
-        // Skips sounds before the first touch, with which they would all start together.
+        // Skips sounds before the first touch. Otherwise they would all start together at that touch.
         if (!this.buffer || ZuAudio.context.state === 'suspended') return this.onended?.();
         const play = new AudioPlayCfg(ZuAudio.context, this.buffer);
         Object.assign(play, { delay, repeat, repeatDelay });

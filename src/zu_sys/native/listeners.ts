@@ -1,6 +1,6 @@
 /**
- * Listeners of an event, in the order in which they were added. Each is called once, however often it was added.
- * `start` is called when the first one is added.
+ * Listeners of an event, in the order in which they were added. A listener that was added several times is called only
+ * once per event. `start` is called when the first one is added.
  */
 export class Listeners<Values extends unknown[]> {
     private list: ((...values: Values) => void)[] = [];

@@ -1,6 +1,6 @@
 /** Delays between attempts; the last one repeats. */
 const RETRY_DELAYS_MS = [1000, 2000, 4000, 8000, 15000, 20000];
-/** Lower limit for every retry, also while the device keeps switching between online and offline. */
+/** Minimum delay before every retry, even while the device keeps switching between online and offline. */
 const MIN_RETRY_DELAY_MS = RETRY_DELAYS_MS[0];
 
 /** Functions that end the delays of waiting retries early. */

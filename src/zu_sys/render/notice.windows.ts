@@ -79,7 +79,7 @@ export const showNotice = showOneByOne(({ title, text, label }, end) => {
         scene.render(false);
     };
     const draw = () => engine.loop();
-    // Draws the notice as long as the game itself draws no frames yet.
+    // Draws the notice in frames of its own, since the game may not draw any yet.
     const follow = () => {
         if (engine.isDestroy) return;
         draw();

@@ -5,7 +5,10 @@ let isHidden = false;
 /** Whether the game is in the background. */
 export const isInBackground = () => isHidden;
 
-/** Called before anything is loaded: players also leave while the game starts. */
+/**
+ * Starts to track whether the game is in the background. Called before anything is loaded: players also leave while the
+ * game starts.
+ */
 export const trackBackground = () => {
     isHidden = !!globalThis.document?.hidden;
     registerAppLifeListener((event) => {
@@ -14,8 +17,9 @@ export const trackBackground = () => {
 };
 
 /**
- * Calls `act` when the game has been in the foreground for `time` milliseconds without a break. In the background, hosts
- * close connections and stop timers, which are all overdue when the player returns. Returns a function that cancels it.
+ * Calls `act` when the game has been in the foreground for `time` milliseconds without a break. In the background,
+ * hosts close connections and stop timers, which are all overdue when the player returns. Returns a function that
+ * cancels the timeout.
  */
 export const setForegroundTimeout = (act: () => void, time: number) => {
     let timer: ReturnType<typeof setTimeout> | undefined;

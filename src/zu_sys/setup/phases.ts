@@ -34,8 +34,8 @@ const loadPhase = async (phase: 'load' | 'next_load', onProgress: () => void) =>
 };
 
 /**
- * Returns the exports of a module. Rejects if one that it needs is missing: all packages are loaded, so it would never
- * come.
+ * Returns the exports of a module. Rejects if a module that it needs is missing: all packages are loaded, so the
+ * missing one would never be registered.
  */
 const requireModule = (module: string) =>
     new Promise<Record<string, unknown>>((resolve, reject) => {

@@ -7,7 +7,7 @@ import { finish } from './shutdown';
 /** HTTP status with which the servers refuse a file whose sign is outdated. */
 export const CONFLICT = 409;
 
-/** Pages with live updates receive new files by themselves, but a moment later. */
+/** Delay before the notice. Pages with live updates receive the new files within this time, and then need no notice. */
 const LIVE_UPDATE_DELAY_MS = 3000;
 
 let isOffered = false;

@@ -15,7 +15,7 @@ function replaceAll(this: string, found: string | RegExp, text: string) {
 const hasOwn = (value: object, key: PropertyKey) => Reflect.getOwnPropertyDescriptor(value, key) !== undefined;
 
 const queueMicrotask = (work: () => void) => {
-    // Reports an exception as uncaught, like everywhere else, without stopping other tasks.
+    // Throws the exception in a task of its own, so that it is reported as uncaught.
     const fail = (error: unknown) =>
         setTimeout(() => {
             throw error;

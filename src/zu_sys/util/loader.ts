@@ -40,7 +40,7 @@ class RequireData {
         readonly reqFunc: Callback,
     ) {}
 
-    /** Looks for modules that are still missing, starting from `names`. */
+    /** Looks for modules that are still missing, starting from `names`. Returns true if there are none. */
     walk(names: Iterable<string>) {
         this.nonDefinedSet = new Set();
         walk(names, this.dependSet, this.nonDefinedSet);
@@ -193,7 +193,10 @@ const requireFrom = (base: string) =>
     ((names: Names, callback?: Callback) =>
         callback ? request(names, callback, base) : requireNow(names, base)) as Require;
 
-/** Offers the modules registered since the last flush to every waiting request. */
+/**
+ * Notifies the waiting requests of the modules registered since the last flush. Runs those that miss no module any
+ * more.
+ */
 const flush = () => {
     for (const name of newModules) {
         for (let i = 0; i < requests.length; ) {

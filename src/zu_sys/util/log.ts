@@ -47,7 +47,7 @@ const levelOf = (name: string) => {
     return level;
 };
 
-/** Whether this module prints messages of this level. If so, the next `log` prints one. */
+/** Whether this module prints messages of this level. If so, the next call of `log` prints at this level. */
 export const check = (level: PrintLevel, name?: string): boolean => {
     if (level < logLevel || !name || levelOf(name) > level) return false;
     lastLevel = level;

@@ -36,8 +36,8 @@ const clean = (path: string) => path.replace(/\/$/, '');
 const below = (path: string, names: Iterable<string>) => [...names].filter((name) => name.startsWith(`${path}/`));
 
 /**
- * Files and storage of a mini-game host. Writes take time: until its end, a file has only the first half of its content,
- * and a stored value is the old one. A game that is closed meanwhile leaves them like that.
+ * Files and storage of a mini-game host. Writes take time: until its end, a file has only the first half of its
+ * content, and a stored value is the old one. If the game is closed before that, they stay in this state.
  *
  * @param readPackage returns a file of the game's package
  */

@@ -39,7 +39,7 @@ export class WriteFileQueue {
         this.next();
     }
 
-    /** Writes a file at once, without the queue and the ledger. */
+    /** Writes a file immediately, without the queue and the ledger. */
     async writeData(path: string, data: ArrayBuffer | string) {
         logInfo('=========== Write Data:', path);
         try {

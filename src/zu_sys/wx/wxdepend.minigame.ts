@@ -40,8 +40,8 @@ const reserved = { all: 0, resources: 0 };
 type Kind = keyof typeof used;
 
 /**
- * Whether a file counts towards the quota of images, models and sounds. It is smaller, so that the configuration always
- * has space.
+ * Whether a file counts towards the quota of images, models and sounds. This quota is smaller than the total one, so
+ * that the configuration always has space.
  */
 export const isResource = (path: string) => {
     const [, type] = getLoadSuffixInfo(path);

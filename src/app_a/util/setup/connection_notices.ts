@@ -23,7 +23,7 @@ function replaceNotice(...notice: Notice) {
 
 const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
 
-/** Shows that the server has refused the sign-in. */
+/** Shows that the sign-in has failed. */
 export const showSignInFailure = (reconnect: () => void) =>
     replaceNotice('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', () =>
         restartOrRetry(reconnect),
@@ -60,7 +60,7 @@ export function watchFirstConnection() {
     const end = () => {
         stopTimer();
         closeNotice?.();
-        // If the player is queued again later, the game simply goes on.
+        // If the player is queued again later, the game continues without a notice.
         for (const listener of [showQueue, end]) netEventBus.remove(null, listener);
     };
     netEventBus.add(NET_STATUS.LINE_ING, showQueue);
@@ -72,7 +72,10 @@ export function watchFirstConnection() {
 /** Shorter losses aren't reported: a phone in the background loses its connection, and gets it back within a second. */
 const MIN_REPORTED_LOSS_MS = 5000;
 
-/** Tells the player when the connection is lost and when it is back. The school runs on the device, so play goes on. */
+/**
+ * Tells the player when the connection is lost and when it is back. The game continues, since the school runs on the
+ * device.
+ */
 export function watchConnection() {
     /** Set while the connection is lost. */
     let stopTimer: (() => void) | undefined;
@@ -91,7 +94,7 @@ export function watchConnection() {
         isReported = false;
     });
     registerAppLifeListener(() => {
-        // The delay before the next attempt has grown to minutes in the background.
+        // Reconnects immediately: in the background, the delay before the next attempt has grown to minutes.
         if (stopTimer && !isInBackground()) reconnectNow();
     });
 }

@@ -12,7 +12,10 @@ const first = [
     /^res_3d\/models\/(light|transparent)/,
     /^res_3d\/models\/v2\/(schoolbg|gua|hea|aff|fin|off|was|ele|cla(?!04)|\w+_plot\.)/,
 ];
-/** Later assets in the order in which the first guide needs them: staff, furniture, the canteen, all others. */
+/**
+ * Assets that are loaded later, in the order in which the first guide needs them. Assets that match no pattern aren't
+ * loaded in advance.
+ */
 const later = [
     /^psd\/(common|staff|played)\./,
     /^res_3d\/models\/mod\//,
@@ -39,10 +42,13 @@ const rankOf = (path: string) => {
     return rank >= 0 && isHigherGrade(path) ? later.length : rank;
 };
 
-/** Small enough that an urgent request doesn't wait for long. */
+/** Size at which a batch is full. Small enough that an urgent request doesn't wait for long. */
 const BATCH_BYTES = 400_000;
 
-/** Returns the assets that `initialAssets` leaves out, in batches, in the order in which a new school needs them. */
+/**
+ * Returns the assets in `later` that `initialAssets` leaves out, in batches, in the order in which a new school needs
+ * them.
+ */
 export function laterAssets(): string[][] {
     const batches: string[][] = [];
     let size = BATCH_BYTES;

@@ -61,7 +61,7 @@ export async function signIn(): Promise<Identity> {
     } catch (error) {
         if (!isRefusal(error)) throw error;
     }
-    // Only replaces the account if it isn't registered any more.
+    // Replaces the account only if it isn't registered any more.
     const auth = await AuthWrapper.renewTourist();
     const isNew = ZUSYS.Env.get<SsoClient>('sso').user !== JSON.parse(certificate).user;
     saveAccount();
@@ -69,8 +69,9 @@ export async function signIn(): Promise<Identity> {
 }
 
 /**
- * Renews the account when the game server no longer knows it. The school is stored on the device, so nothing is lost.
- * Calls `onFailure` if that fails, or if the server doesn't know the renewed account either.
+ * Registers listeners that renew the account when the game server no longer knows it. The school is stored on the
+ * device, so nothing is lost. Calls `onFailure` if the renewal fails, or if the server doesn't know the renewed account
+ * either.
  */
 export function renewUnknownAccount(identity: Identity, onFailure: (error: unknown) => void) {
     let isRenewed = false;

@@ -12,7 +12,7 @@ const FRAME_TIME_MS = 33;
 
 let gl: GL;
 
-/** First step of every frame. The school is drawn right after it. */
+/** Clears the canvas. Runs at the start of each frame, right before the school is drawn. */
 export function clearFrame() {
     gl.bindFramebuffer(gl.FRAMEBUFFER, null);
     gl.enable(gl.SCISSOR_TEST);

@@ -144,8 +144,8 @@ export function checkValueInString(parts: string[], text: string): boolean {
 }
 
 /**
- * Calls the callback for each element, from the last to the first. It returns true to remove the element, false to
- * stop. Empty elements are removed too.
+ * Calls the callback for each element, from the last to the first. The callback returns true to remove the element,
+ * false to stop. Empty elements are removed too.
  */
 export function traversal<T>(list: (T | null | undefined)[] | null | undefined, callback: (item: T) => unknown) {
     if (!list) return;
@@ -216,7 +216,7 @@ function compares(record: AnyObject, comparison: Comparison): boolean {
 
 type Pair = [field: string, value: unknown];
 
-/** Whether the record has all pairs, or any of them when the list begins with "or". */
+/** Whether the record has all pairs, or any of them if the list begins with "or". `negate` inverts the result. */
 export function matchByCondition(negate: boolean, condition: Pair[] | ['or', ...Pair[]], record: AnyObject): boolean {
     const matches = ([field, value]: Pair) => record[field] === value;
     const found =

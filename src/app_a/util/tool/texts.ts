@@ -64,7 +64,10 @@ export function calcTextWidth(text: string, fontSize: number): number {
 
 const UNIT_SECONDS = [1, 60, 3600, 86400];
 
-/** Formats a time by a pattern such as "x时x分x秒". Units before the first one above 0 are left out. */
+/**
+ * Formats a time by a pattern such as "x时x分x秒". Leaves out the units before the first one above 0, unless `keepZeros`
+ * is set.
+ */
 export function dateForm(seconds: number, format: string, keepZeros = false): string {
     const labels = format.split('x').slice(1).reverse();
     let rest = seconds;

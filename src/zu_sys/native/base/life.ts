@@ -11,6 +11,6 @@ export const watchContextLoss = (life: Listeners<[event: string]>) => {
         hasContext = false;
         life.notify('onPause');
     };
-    // In the capture phase: this event doesn't bubble.
+    // Listens in the capture phase, because this event doesn't bubble.
     globalThis.document?.addEventListener('webglcontextlost', pause, true);
 };

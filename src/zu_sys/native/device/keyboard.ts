@@ -60,7 +60,10 @@ const createField = (kind?: string): Field => {
 
 const focus = ({ element }: Field) => element.focus({ preventScroll: true });
 
-/** Phones show their keyboard only when a finger is lifted, and not for an element that already has the focus. */
+/**
+ * Removes the focus and sets it again when a finger is lifted: phones show their keyboard only then, and not for an
+ * element that already has the focus.
+ */
 const openKeyboard = (field: Field) => {
     if (current !== field) return;
     current = undefined; // This blur must not notify listeners.

@@ -3,7 +3,10 @@ type CloseListener = (isWatched: boolean) => void;
 const listeners = new Map<string, CloseListener[]>();
 const WATCH_TIME_MS = 300;
 
-/** Browsers have no video ads. Each counts as watched after a moment, so that players can get the reward. */
+/**
+ * Replaces video ads, which browsers don't have. Each `show` counts as a watched video after a moment, so that players
+ * can get the reward.
+ */
 export const Ad = {
     async load(_type: string) {},
 

@@ -128,7 +128,10 @@ export class NativeObject {
 export const service = <const A extends Kinds, const S extends Kinds>(className: string, withReply: A, oneWay: S) =>
     new NativeObject(className, withReply, oneWay) as Service<A, S>;
 
-/** An object of which the app can have several. Opens at once. After `close`, `init` always rejects. */
+/**
+ * An object of which the app can have several. Requested from the app by the constructor. After `close`, `init` always
+ * rejects.
+ */
 class OwnedObject extends NativeObject {
     isClosed = false;
     /** Kinds of the arguments of all methods. */

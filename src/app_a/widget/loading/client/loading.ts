@@ -98,7 +98,7 @@ export class Loading extends Widget<Props> {
         const progressed = Math.min(Math.round(fraction * 100), 100);
         if (Number.isNaN(progressed)) return;
         this.setProps({ progressed });
-        // The missing files are being loaded.
+        // Progress shows that the missing files are arriving, so the message about them is removed.
         if (this.isWaiting) this.clearFailure();
         else this.paint();
     }

@@ -169,8 +169,8 @@ export class Gateway {
     }
 
     /**
-     * Also accepts clients without a valid sign-in: they need it to fetch a random challenge and their sign-in state.
-     * Game calls return null for them.
+     * Accepts clients without a valid sign-in too: they must be connected to fetch a random challenge and their sign-in
+     * state. Game calls return null for them.
      */
     private admit(client: Client, account?: string): void {
         if (account) this.accounts.set(client, account);

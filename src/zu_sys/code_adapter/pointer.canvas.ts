@@ -1,7 +1,10 @@
 import { dispatchEvent } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 
-/** Fields that are copied from a touch or mouse event, with their defaults. The others are computed. */
+/**
+ * Fields that are copied from a touch or mouse event, with their defaults. `makePointerEvent` computes the remaining
+ * ones.
+ */
 const defaults = {
     bubbles: false,
     cancelable: false,
@@ -83,7 +86,7 @@ export const isGameCovered = () => !!cover;
 export const firePointer = (type: string, source: object, isPrimary: boolean) => {
     const event = makePointerEvent(type, source, isPrimary) as unknown as PointerEvent;
     const { pointerId } = event;
-    // A mouse that was released outside the window may still be listed.
+    // A mouse button that was released outside the window may still be in `coverPointers`.
     if (type === EventType.PointerDown) coverPointers[cover ? 'add' : 'delete'](pointerId);
     if (!coverPointers.has(pointerId)) return dispatchEvent(type, event);
     if (type === EventType.PointerUp || type === EventType.PointerCancel) coverPointers.delete(pointerId);

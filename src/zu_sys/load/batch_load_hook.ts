@@ -17,7 +17,10 @@ export enum LoadPolicy {
 
 const name = 'zu_sys/load/batch_load_hook';
 
-/** Reads the cached file if it is current; otherwise downloads it. Joins a running load that contains the file. */
+/**
+ * Reads the cached file if it is current; otherwise downloads it. Joins a running load that contains the file. With
+ * `downOnly`, doesn't read cached files.
+ */
 const downOrload = (batch: BatchLoad, file: FileDependInfo, downOnly: boolean) => {
     if (file.sign !== getSign(file.path)) batch.joinOrAdd(file, FileLoadParam.downLoadSet, batch.download);
     else if (!downOnly) batch.joinOrAdd(file, FileLoadParam.localLoadSet, batch.localLoad);

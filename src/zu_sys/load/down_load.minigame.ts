@@ -144,7 +144,9 @@ export class Download extends FileLoad {
         });
     }
 
-    /** Downloads files one by one. Those that fail are missing in the result. */
+    /**
+     * Downloads all files at the same time, each with a request of its own. Files that fail are missing in the result.
+     */
     private async downloadEach(files: Files, fetch: (file: FileDependInfo) => Promise<void>) {
         const one = async (file: FileDependInfo) => {
             await fetch(file);

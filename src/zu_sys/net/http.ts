@@ -36,7 +36,7 @@ export const transfers = new Set<Transfer>();
 /** A request without progress for this long counts as hanging. */
 const STALL_TIMEOUT_MS = 2000;
 
-/** Aborts all hanging requests. Their callers get an error and retry. */
+/** Aborts all hanging requests. Their callers get an error and can retry. */
 export const abortStalledRequests = () => {
     for (const transfer of [...transfers]) if (Date.now() - transfer.lastActive > STALL_TIMEOUT_MS) transfer.abort();
 };

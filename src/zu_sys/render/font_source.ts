@@ -18,7 +18,7 @@ export abstract class FontSource {
 
     set src(path: string) {
         this.path = path;
-        // An empty path only releases the font.
+        // An empty path loads no font.
         if (!path) return;
         this.open(path).then(
             () => this.onload?.(),

@@ -271,7 +271,9 @@ export class Mesh<Data = DataBufferCfg> {
         gl.flush();
     }
 
-    /** Binds the textures. Returns whether their images are loaded. */
+    /**
+     * Binds the textures. Returns whether the image of the mask is loaded, or that of the texture if there is no mask.
+     */
     protected bind(_gl: GL) {
         if (!this.texture) return true;
         const hasTexture = this.texture.active();

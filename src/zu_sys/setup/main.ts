@@ -52,7 +52,7 @@ export const levelOfCount = (count: number, app: AppName) => {
     return count < (app === AppName.Browser ? 3500 : 4200) ? BenchLevel.Middle : BenchLevel.High;
 };
 
-/** Returns the factor by which the resolution is reduced on a device of this speed. */
+/** Returns the factor with which the resolution is multiplied on a device of this speed. */
 export const gpuFactor = (setting: number | number[] | undefined, level: BenchLevel) => {
     const at = measuredLevels.indexOf(level);
     const factor = Array.isArray(setting) ? setting[at] : setting;

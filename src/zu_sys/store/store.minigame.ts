@@ -71,7 +71,7 @@ const makeWriting = (): Writing => {
 export class Store {
     useForRes = false;
     readonly fileBufferMap = new Map<string, unknown>();
-    /** Files that are being written or wait for it. */
+    /** Files that are being written or wait to be written. */
     private readonly writings = new Map<string, Writing>();
     readonly writeFileQueue = WriteFileQueue.create(
         (key) => this.formatStorePath(key),
@@ -162,8 +162,8 @@ export class Store {
     }
 
     /**
-     * Only queues the file. The queue starts with the next write whose key is no file, which `writeSigns` makes after
-     * each batch, or when a waiting file is written again.
+     * Queues the file without writing it. The queue starts with the next write whose key is no file, which `writeSigns`
+     * makes after each batch, or when a waiting file is written again.
      */
     private async writeFile(key: string, bytes: Bytes) {
         const file = Depend.getFile(key);

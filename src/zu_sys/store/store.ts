@@ -25,8 +25,8 @@ interface WriteQueue {
 /** Maximum number of write transactions that a queue runs in parallel. */
 const parallelWriteCount = 2;
 /**
- * Maximum size of a write transaction in bytes. Small, because on slow storage a save waits for those that are already
- * running.
+ * Size in bytes up to which writes share a transaction; larger cached files are stored in parts of this size. Small,
+ * because on slow storage a save waits for the transactions that are already running.
  */
 const writeLimitSize = 128 * 1024;
 

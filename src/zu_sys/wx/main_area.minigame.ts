@@ -16,7 +16,7 @@ export const removeFromMain = (path: string) => {
     WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
 };
 
-/** Adds a file that has just been stored to the ledger, in place of its previous version. */
+/** Enters a newly stored file in the ledger. Replaces the entry of its previous version. */
 export const addToMain = (file: FileDependInfo) => {
     removeFromMain(file.path);
     WX_DEPEND_MGR.updateMainSize(file.size, isResource(file.path));

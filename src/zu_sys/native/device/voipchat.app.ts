@@ -14,7 +14,8 @@ const members = listenersTo(VoIPChat, 'registerMembersChanged', []);
 const speakers = listenersTo(VoIPChat, 'registerSpeakersChanged', []);
 
 /**
- * Wraps an operation that needs the player to be logged in or out. Otherwise it is rejected without calling the app.
+ * Returns a function that runs `action` if the player is logged in, or logged out if `needsLogin` is false. Otherwise
+ * it rejects without calling the app.
  */
 const checkLogin =
     <Values extends unknown[], T>(needsLogin: boolean, reason: string, action: (...values: Values) => Promise<T>) =>

@@ -76,7 +76,7 @@ export class NativeObject {
         }
     }
 
-    /** Requests the object from the app, once. After a failure, the next call tries again. */
+    /** Requests the object from the app, once. If the app refuses it, the next call tries again. */
     init(): Promise<void> {
         if (this.promise) return this.promise;
         let open!: () => void;

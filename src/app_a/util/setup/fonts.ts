@@ -46,7 +46,10 @@ export const initialFonts = () => (areFontsBundled() ? [] : Object.values(first)
 
 const isAvailable = ([, path]: [string, string]) => areFontsBundled() || isLocal(path);
 
-/** Also loads the other fonts if they are on the device, so that visible text doesn't change its font later. */
+/**
+ * Loads the fonts of the first screens, and the others if they are already on the device, so that visible text doesn't
+ * change its font later.
+ */
 export const loadInitialFonts = () =>
     Promise.all([...Object.entries(first), ...Object.entries(more).filter(isAvailable)].map(load));
 

@@ -86,7 +86,7 @@ export const openWorkshop = async () => {
     });
     const game = await openSchool({ address });
     const restarts: string[] = [];
-    game.page.on('console', (line) => line.text().startsWith('The page begins anew') && restarts.push(line.text()));
+    game.page.on('console', (line) => line.text().startsWith('The page reloads') && restarts.push(line.text()));
     return {
         ...game,
         /** Logged reasons for each reload of the page. */

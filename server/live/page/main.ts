@@ -142,7 +142,7 @@ const checkUse = async (turn: number) => {
 };
 
 const restart = (reason: unknown) => {
-    console.info('The page begins anew:', reason);
+    console.info('The page reloads:', reason);
     location.reload();
 };
 

@@ -161,7 +161,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
     private async processDownloaded(load: Download, files: BinMap) {
         const missing = [...load.files.keys()].filter((path) => !files.has(path));
         if (missing.some(isEssential)) throw new Error(`no server has ${missing.join(', ')}`);
-        if (missing.length) console.error(`no server has ${missing.join(', ')}: the game goes on without`);
+        if (missing.length) console.error(`no server has ${missing.join(', ')}: the game continues without them`);
         await handleBinMap(files);
     }
 

@@ -36,7 +36,10 @@ const changeTo = (
     return target;
 };
 
-/** Lets a model finish the animation it plays before the next one begins. */
+/**
+ * Changes animations without interrupting the current one. If one is playing, it stops looping, and `startCall` is
+ * called at its end to request the next animation again.
+ */
 export const AnimationGroupChange = {
     registAnimationGroupChnageCfg(modelName: string, table: ChangeTable): void {
         tables.set(modelName, table);

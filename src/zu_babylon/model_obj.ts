@@ -100,7 +100,7 @@ export interface IModelChildOpt extends Attachment {
 }
 
 const ALREADY_LOADING = '已在创建时进行加载';
-/** Time that the game waits for a model before it goes on without it. */
+/** Time after which the game continues without a model that hasn't loaded. */
 const LOAD_TIMEOUT_MS = 3000;
 
 /** Returns a rejected promise that causes no "unhandled rejection" if nothing awaits it. */
@@ -115,7 +115,7 @@ const isWanted = ({ isDisposed, scene }: ISceneObj) => !isDisposed && !scene.imp
 
 /**
  * Retries a load until it succeeds or isn't wanted any more. The returned promise rejects at the first error, so that
- * callers can go on without the result; `failed` gets a promise for the result of the retries.
+ * callers can continue without the result; `failed` gets a promise for the result of the retries.
  */
 const loadWithRetries = <T>(
     load: () => Promise<T>,
@@ -147,7 +147,7 @@ export class ModelObj implements INodeObj {
     isDisposed = false;
     /** Whether the model shares the content of another one. */
     isClone = false;
-    /** Number of copies. The object is shared with all of them. */
+    /** Number of copies. The model and all its copies share this object. */
     cloneInfo = { ref: 0 };
     rootImpl?: TransformNode;
     readonly meshMap = new Map<string, TransformNode>();
@@ -188,7 +188,7 @@ export class ModelObj implements INodeObj {
     private readonly arrival = new Promise<void>((done) => {
         this.resolveArrival = done;
     });
-    /** Number of particles that each system emits together when it starts. */
+    /** Number of particles that each system emits at its start. */
     private readonly bursts = new Map<IParticleSystem, number>();
 
     constructor(
@@ -222,7 +222,7 @@ export class ModelObj implements INodeObj {
         return !!this.rootImpl;
     }
 
-    /** Whether settings are applied at once. Before the model is loaded, they are only stored. */
+    /** Whether settings are applied immediately. Before the model is loaded, they are only stored. */
     private get isShown(): boolean {
         return this.isLoaded && !this.isDisposed;
     }
@@ -242,7 +242,7 @@ export class ModelObj implements INodeObj {
         this.loadUntilReady(() => this.load());
     }
 
-    /** Loads the model with retries. Never loads it a second time, even if a callback has thrown after the first. */
+    /** Loads the model with retries. An exception in a callback after the load doesn't cause a second load. */
     private loadUntilReady(load: () => Promise<void>, source?: ModelObj): void {
         const whole = async () => {
             await load();
@@ -272,8 +272,8 @@ export class ModelObj implements INodeObj {
     }
 
     /**
-     * Calls back if the model fails to load or takes longer than `LOAD_TIMEOUT_MS`, so that the game can go on without
-     * it.
+     * Calls back if the model fails to load or takes longer than `LOAD_TIMEOUT_MS`, so that the game can continue
+     * without it.
      */
     ifLate(call: () => void): void {
         const timeout = new Promise((_, fail) => setTimeout(fail, LOAD_TIMEOUT_MS));
@@ -288,8 +288,8 @@ export class ModelObj implements INodeObj {
     }
 
     /**
-     * Loads the poses of people, who are invisible without them. Resolves after the first attempt; retries go on in the
-     * background.
+     * Loads the poses of people, who are invisible without them. Resolves after the first attempt; retries continue in
+     * the background.
      */
     private async loadPoses(): Promise<void> {
         if (!this.skeletonAnimOptimize) return;
@@ -318,7 +318,7 @@ export class ModelObj implements INodeObj {
         if (!crowd.table) crowd.usePoses(decodePoseTable(new Uint8Array(this.sklaiData)));
     }
 
-    /** Called with the result of the import. Applies the stored settings; later ones are applied at once. */
+    /** Called with the result of the import. Applies the stored settings. */
     loaded({ nodes, particleSystems, skeletons, animationGroups }: Imported): void {
         const [root] = nodes;
         if (this.isDisposed) {
@@ -719,7 +719,7 @@ export interface IAppendOpt {
     loadedCall?: (appender: AppendModelObj) => void;
 }
 
-/** Adds the whole content of a scene file to a scene, where it stays. */
+/** Adds the whole content of a scene file to a scene. `dispose` doesn't remove it. */
 export class AppendModelObj implements ISceneObj {
     path = '';
     fileName?: string;

@@ -120,8 +120,7 @@ export class SceneManager {
     }
 
     /**
-     * Detaches the scene from the canvas. It then receives only the events passed to `onPointerDown`, `onPointerMove`
-     * and `onPointerUp`.
+     * Detaches the scene from the canvas. The scene then receives only the events passed to its `onPointer...` methods.
      */
     static formatScenePointerEvent(scene: SceneStruct): void {
         scene.impl.detachControl();

@@ -15,7 +15,7 @@ export interface Scene3DEventInfo<E = unknown> {
 export type SceneListener = (info: Scene3DEventInfo) => void;
 type Listeners = Map<SceneListener, SceneListener>;
 
-/** Returns the engine's pick for a down or up event. */
+/** Returns the pick result of a down or up event, with the id of the picked model. */
 const pickOf = (info: PointerInfo): Pick3D => {
     const pick = info.pickInfo as Pick3D;
     pick.target = pick.pickedMesh ?? undefined;

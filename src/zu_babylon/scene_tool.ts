@@ -119,7 +119,7 @@ const loadSceneAsync: Load<SceneRequest, Promise<void>> = async (request, rootUr
 const insertMeshAsync = importFrom(getModelResPath);
 const insertEffectAsync = importFrom(getEffectResPath);
 
-/** Returns a variant without a promise. It notifies the request of success, and logs errors. */
+/** Wraps a load function for callers that don't wait for it: errors are only logged. */
 const withoutPromise =
     <R extends LoadRequest>(load: Load<R, Promise<void>>): Load<R, void> =>
     (request, rootUrl, fileName) => {

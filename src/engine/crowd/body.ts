@@ -42,7 +42,7 @@ export interface Clip {
     seconds: number;
     /** Whether the clip repeats. Its first and last pose must then be equal. */
     loops: boolean;
-    /** Stored poses per second. Those in between are interpolated. */
+    /** Stored poses per second. The poses between them are interpolated. */
     rate: number;
     /** Writes the pose at `phase`, which runs from 0 to 1. */
     pose(phase: number, pose: Pose): void;

@@ -13,10 +13,10 @@ export class Crowd {
     texture?: RawTexture;
     /**
      * Whether the vertex shader reads the poses from a texture, so that all people with the same looks are drawn in one
-     * call. Other devices draw each person separately, with a pose interpolated on the CPU.
+     * call. If false, each person is drawn separately, with a pose interpolated on the CPU.
      */
     readonly hasGpuPoses: boolean;
-    /** People that are drawn separately, by the world matrix of their mesh. */
+    /** Rigs of the people that are drawn separately. The key is the world matrix of their mesh. */
     readonly drawnSeparately = new WeakMap<Matrix, PersonRig>();
     /** The clip that each row of the table belongs to. */
     private clipOfRow: PoseClip[] = [];

@@ -11,7 +11,7 @@ const FADE_MS = 150;
 const pose = new Float32Array(POSE_VALUES);
 const poseUniforms = new Float32Array((BONE_LIMIT * 2 + 1) * 4);
 
-/** Follows the bone of the same name. Its children are carried in the hand, worn on the head, and so on. */
+/** Node that follows the bone of the same name. Its children, such as a spoon or a hat, move with the bone. */
 export class BoneNode extends TransformNode {
     constructor(name: string, rig: PersonRig) {
         super(name, rig.getScene());

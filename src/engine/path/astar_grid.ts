@@ -17,7 +17,7 @@ const CLOSED = 0;
 
 /**
  * Finds shortest paths on a grid. Points whose terrain value is 0 are blocked. The first search for a goal caches a
- * field with the best steps from every point, so later paths to this goal are only read off. A path depends on terrain,
+ * field with the best steps from every point, so later paths to this goal need no search. A path depends on terrain,
  * start and goal alone, never on earlier searches.
  */
 export class AStarGrid {

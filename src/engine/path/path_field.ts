@@ -2,7 +2,8 @@ import { costOf, DIAGONAL, STEPS, type StepGraph } from './step_graph';
 
 const COSTS = STEPS.map((_, step) => costOf(step));
 /**
- * Number of buckets in the queue. Queued costs differ by at most one diagonal step, so the buckets are reused in turn.
+ * Number of buckets in the queue. Queued costs differ by at most one diagonal step, so costs that differ by `BUCKETS`
+ * can share a bucket.
  */
 const BUCKETS = DIAGONAL + 1;
 const buckets: number[][] = Array.from({ length: BUCKETS }, () => []);

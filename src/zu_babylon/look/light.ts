@@ -15,7 +15,7 @@ export const HOURS = {
     fill: { day: [0.26, 0.235, 0.18], evening: [0.2, 0.13, 0.12], night: [0.05, 0.06, 0.14] },
     sky: { day: [0.64, 0.64, 0.74], evening: [0.5, 0.5, 0.68], night: [0.23, 0.31, 0.6] },
     ground: { day: [0.86, 0.79, 0.74], evening: [0.74, 0.62, 0.6], night: [0.19, 0.22, 0.44] },
-    /** In rooms the lamps take the place of the sky. */
+    /** In rooms, lamps replace the light of the sky. */
     lamp: { day: [0.64, 0.64, 0.74], night: [0.88, 0.7, 0.44] },
     lampGround: { day: [0.86, 0.79, 0.74], night: [0.8, 0.55, 0.4] },
     air: { day: [0.74, 0.88, 0.98], night: [0.07, 0.1, 0.24] },
@@ -98,8 +98,8 @@ export class SchoolLight {
     }
 
     /**
-     * False late at night. Changes only the darkness of the shadows: without the shadow map, all materials would be
-     * compiled again.
+     * Whether shadows are visible. Only their darkness changes: without the shadow map, all materials would be compiled
+     * again.
      */
     get hasShadows(): boolean {
         return this.shadows?.darkness === 0;

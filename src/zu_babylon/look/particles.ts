@@ -15,7 +15,7 @@ type Sprite = (x: number, y: number) => [light: number, alpha: number];
 export interface Emitter {
     sprite: keyof typeof sprites;
     color: string;
-    /** Number of particles: all together (`burst`) or per second (`rate`). */
+    /** Number of particles: emitted at the same time (`burst`) or per second (`rate`). */
     burst?: number;
     rate?: number;
     /** Duration of the emission in seconds. */
@@ -108,7 +108,7 @@ const createSystem = (name: string, emitter: Emitter, root: TransformNode): Part
     system.minEmitBox = Vector3.FromArray(at.map((value, i) => value - room[i]));
     system.maxEmitBox = Vector3.FromArray(at.map((value, i) => value + room[i]));
     system.gravity = new Vector3(0, gravity, 0);
-    // Opaque until shortly before the end, and a little brighter than the sprites.
+    // Particles are opaque for three quarters of their life, and a little brighter than their colour.
     const full = Color4.FromHexString(`#${color}FF`).scale(1.25);
     for (const [share, alpha] of [
         [0, 1],

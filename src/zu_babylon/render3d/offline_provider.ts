@@ -13,7 +13,7 @@ export interface GltfFile {
 }
 type Failure = (error: unknown) => void;
 
-/** Retries go on for ever: textures are shared, so the next material may need the file. */
+/** Retries never stop: textures are shared, so the next material may need the file. */
 const isWanted = () => true;
 
 type FileData = Uint8Array<ArrayBuffer> | ArrayBuffer;

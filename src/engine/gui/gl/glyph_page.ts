@@ -11,7 +11,7 @@ export class GlyphPages {
         private atlas: Atlas,
         canvas: HTMLCanvasElement,
     ) {
-        // read back for every upload, which is slow for a canvas on the GPU
+        // each upload reads the canvas back, which is slow if its pixels are on the GPU
         this.context = canvas.getContext('2d', { willReadFrequently: true })!;
     }
 
@@ -22,7 +22,7 @@ export class GlyphPages {
         const { gl } = this;
         gl.activeTexture(gl.TEXTURE0);
         gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
-        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // as canvases store their pixels, so nothing is converted
+        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // canvases store premultiplied pixels, so nothing is converted
         gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
         for (const sheet of sheetsOf(groupByShelf(requests))) this.draw(sheet);
         requests.length = 0;
@@ -55,8 +55,8 @@ export class GlyphPages {
     }
 
     /**
-     * Draws glyphs and uploads them as one rectangle. It includes the gaps: old pixels there would bleed into stretched
-     * glyphs.
+     * Draws glyphs and uploads them as one rectangle, which includes the gaps: old pixels there would bleed into
+     * stretched glyphs.
      */
     private draw(sheet: GlyphRequest[][]) {
         const { gl, context } = this;
@@ -86,7 +86,7 @@ function groupByShelf(requests: GlyphRequest[]): GlyphRequest[][] {
     return runs;
 }
 
-/** Joins new shelves below each other into one upload, since each upload has a fixed cost. */
+/** Combines the glyphs of adjacent new shelves into one upload, since each upload has a fixed cost. */
 function sheetsOf(runs: GlyphRequest[][]): GlyphRequest[][][] {
     const sheets: GlyphRequest[][][] = [];
     for (const run of runs) {

@@ -30,7 +30,7 @@ const SHELF_HEIGHT_STEP = 4;
 export class Atlas {
     readonly pages: Page[] = [{ shelves: [], handle: null }];
     readonly requests: GlyphRequest[] = [];
-    /** Incremented when shelves are reused. Older meshes of texts must then request their cells again. */
+    /** Incremented when glyphs are discarded. Older meshes of texts must then request their cells again. */
     epoch = 0;
     private clock = 0;
     private sets = new Map<string, Glyphs>();

@@ -103,7 +103,10 @@ export class Display {
         batches.add(this.layerMesh(layer), identity(), opacity, false, NO_CLIP, null);
     }
 
-    /** Adds a layer to the first texture in which it overlaps no other. Without one, the nodes are faded one by one. */
+    /**
+     * Adds a layer to the first texture in which it overlaps no other layer. Returns undefined if there is none: the
+     * nodes are then faded one by one.
+     */
     private openLayer(bounds: Box, clip: Clip): Layer | undefined {
         const screen: Box = [0, 0, this.width, this.height];
         const [l, t, r, b] = intersection(bounds, clip.box ?? screen);

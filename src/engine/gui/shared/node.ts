@@ -78,7 +78,8 @@ export class GuiNode {
     hasLayout = true;
     meshes: Mesh[] = [];
     /**
-     * Transform to screen pixels (`at`), also with edges on whole pixels (`snapped`). Updated with each display list.
+     * Transform to screen pixels: exact (`at`), and with edges rounded to whole pixels (`snapped`). Updated with each
+     * display list.
      */
     readonly at = identity();
     readonly snapped = identity();
@@ -157,7 +158,7 @@ export class GuiNode {
     }
 }
 
-/** Depth below the surface's root, which is 1; 0 for a node outside the tree. */
+/** Returns the depth of a node: 1 for the surface's root, 0 for a node outside the tree. */
 export function layerOf(node: GuiNode): number {
     let depth = 1;
     let top = node;

@@ -29,7 +29,7 @@ export type Retry = (
 
 type Slot = { users: number; hold?: ResRef<Picture>; isRequested: boolean };
 
-/** Group of the pictures in the cache, which also contains other resources. */
+/** Cache group of the pictures. Other groups of the cache contain other resources. */
 export const PICTURES = 0;
 
 /** Loads the pictures of nodes. Pictures in use stay loaded; the cache decides about the others. */

@@ -103,7 +103,7 @@ export const props: Record<string, Prop> = {
     position: styleProp(LAYOUT, [0], (node, values) => {
         flexSetters.position(node.flex, values);
         node.absolute = values[0] === 1;
-        // its siblings move
+        // the node's siblings may move
         node.parent?.invalidate(LAYOUT);
     }),
     display: styleProp(LAYOUT | PLACE, [0], (node, values) => {

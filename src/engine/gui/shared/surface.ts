@@ -194,7 +194,10 @@ export class Surface {
         return moved || resized || restyled;
     }
 
-    /** Reads the changed children, and their siblings if these may have moved. Absolutely positioned ones never do. */
+    /**
+     * Reads the changed children, and their siblings if these may have moved. Absolutely positioned siblings never
+     * move.
+     */
     private readChangedKids({ kids }: GuiNode) {
         let pushes = false;
         for (const kid of kids) if (!kid.settled && this.readLayout(kid) && !kid.absolute) pushes = true;

@@ -5,7 +5,7 @@ export type Figures = Record<string, number | string>;
 export interface Measurement {
     name: string;
     run: () => Promise<Figures> | Figures;
-    /** Set for measurements in a browser, which use it instead of `run`. */
+    /** Measurement in a browser, which replaces `run`. */
     play?: (game: Game) => Promise<Figures>;
 }
 

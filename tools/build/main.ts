@@ -16,7 +16,7 @@ export interface BuildNews {
 }
 
 const DEBOUNCE_MS = 40;
-/** Lets the browser load the game first, before the makers warm up. */
+/** Delay before the makers warm up, so that the browser can load the game first. */
 const WARM_UP_DELAY_MS = 8000;
 
 const problemsOf = ({ name, error, warnings }: Made) => [
@@ -91,7 +91,8 @@ const schedule = () => {
 };
 
 if (process.send) {
-    // Ends with the server: the next one may already run a builder, and two must not write the site at the same time.
+    // Exits with the server: the next server may already run a builder, and two builders must not write the site at the
+    // same time.
     process.on('disconnect', () => process.exit());
     if (process.connected === false) process.exit();
 }

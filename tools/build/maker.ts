@@ -20,7 +20,10 @@ export interface Maker {
     after?: string[];
     /** Whether its thread keeps running between builds, with the module's variables as a cache. */
     warm?: boolean;
-    /** Whether the game is updated after an edit without waiting for this maker. Its files follow later. */
+    /**
+     * Whether the game is updated after an edit without waiting for this maker. The maker's files follow in a later
+     * update.
+     */
     slow?: boolean;
     /** Number of threads that make sketches: rough files that the game shows until a slow maker is done. */
     sketchers?: number;
@@ -60,7 +63,7 @@ const written = new Map<string, { content: string | Uint8Array; file: string }>(
 
 /** Argument of `make`: the maker's folders, options and cache. */
 export class Job {
-    /** The folder for this maker's files. The game loads each by its path below it. */
+    /** The folder for this maker's files. The game loads each file by its path below this folder. */
     readonly out: string;
     /** Whether open pages are updated after each edit, which can need different files. */
     readonly isLive: boolean;
@@ -102,7 +105,8 @@ export class Job {
     }
 
     /**
-     * Links the last run's file to `file` if the content is the same. Returns false if it isn't, or the file is gone.
+     * Links the last run's file to `file` if the content is the same. Returns false if the content has changed or the
+     * last run's file is gone.
      */
     private async linkUnchanged(path: string, content: string | Uint8Array, file: string) {
         const last = written.get(path);
@@ -126,7 +130,7 @@ export class Job {
     async cached(key: string, make: MakePiece, sketch?: MakePiece): Promise<Buffer> {
         const file = join(this.data.cache, `${this.data.name}-${hashOf(key)}`);
         if (existsSync(file)) {
-            // Marks the piece as used: `removeOldPieces` goes by this time.
+            // Marks the piece as used, since `removeOldPieces` reads this time.
             await utimes(file, new Date(), new Date());
             return readFile(file);
         }

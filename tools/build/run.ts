@@ -17,7 +17,7 @@ export interface Made {
 }
 
 const KEPT_RUNS = 3;
-/** Another build may still read a younger run. */
+/** Minimum age of a run before it is removed, since another build may still read a younger one. */
 const MIN_RUN_AGE_MS = 3 * 60 * 1000;
 const PIECE_LIFETIME_MS = 14 * 24 * 3600 * 1000;
 const warningsFile = '.warnings.json';
@@ -95,10 +95,10 @@ const work = async (maker: Maker, { text, modules }: Script, data: JobData) => {
     return (await Promise.all(shares)).flat();
 };
 
-/** Removes all but the latest runs of a maker. */
+/** Removes old runs of a maker. Keeps the latest ones. */
 const removeOldRuns = async (folder: string, name: string) => {
     const runs = (await readdir(folder)).filter((entry) => entry.slice(0, entry.lastIndexOf('-')) === name);
-    // Counts as new if it is gone: another build has renamed its draft.
+    // A run that is gone counts as new: another build has renamed its draft.
     const timeOf = (run: string) => stat(join(folder, run)).then(({ mtimeMs }) => mtimeMs, Date.now);
     const times = await Promise.all(runs.map(async (run) => ({ run, time: await timeOf(run) })));
     times.sort((a, b) => b.time - a.time);
@@ -129,7 +129,7 @@ const fill = async (out: string, maker: Maker, script: Script, data: Omit<JobDat
     try {
         const warnings = await work(maker, script, { ...data, out: draft, finalPath: out });
         await writeFile(join(draft, warningsFile), JSON.stringify(warnings));
-        // Another build may have made the same in the meantime.
+        // Another build may have made the same folder in the meantime.
         await rename(draft, out).catch((error) => {
             if (!existsSync(out)) throw error;
         });
@@ -252,7 +252,7 @@ export const warmUp = async (makers: Maker[]) => {
             await mkdir(out, { recursive: true });
             await work(maker, await scriptOf(maker), data);
         };
-        // The build itself has reported all errors.
+        // Ignores errors: the build itself has already reported them.
         await enqueue(name, !warm, () => run().catch(() => {}));
         await rm(out, { recursive: true, force: true });
     }

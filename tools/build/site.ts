@@ -19,10 +19,13 @@ const indexFile = '.files.json';
 /** Lists the files that a build is about to change. It only remains if the build is interrupted. */
 const pendingFile = '.unsure.json';
 
-/** Builds can follow each other within a second, and a page may still request the list of an earlier one. */
+/**
+ * Number of file lists to keep. Builds can follow each other within a second, and a page may still request the list of
+ * an earlier one.
+ */
 const KEPT_LISTS = 4;
 
-/** An interrupted build leaves at most this many temporary files behind. */
+/** Number of files copied at the same time. An interrupted build leaves at most this many temporary files behind. */
 const MAX_PARALLEL_COPIES = 8;
 
 const readJson = async <T>(file: string, fallback: T): Promise<T> => {

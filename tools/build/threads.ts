@@ -67,7 +67,7 @@ export class Thread {
             workerData: { isLowPriority: this.isLowPriority },
             execArgv: ['--enable-source-maps'],
         });
-        // `post` handles errors during a job. Without this listener, one between two jobs would end the process.
+        // `post` handles errors during a job. Without this listener, an error between two jobs would end the process.
         worker.on('error', () => {});
         worker.once('exit', () => {
             this.worker = undefined;

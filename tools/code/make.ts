@@ -45,7 +45,10 @@ const bundleScript = async (file: string) => {
     return result.outputFiles[0].text;
 };
 
-/** Also writes source maps, so that the server can log errors with source lines. Packages for other hosts have none. */
+/**
+ * Writes the game's packages and their source maps, with which the server logs errors with source lines. Packages for
+ * other hosts have no source maps.
+ */
 export const make = async (job: Job) => {
     const maps = await writePackages(job);
     await Promise.all(maps.map(({ name, map }) => job.write(`maps/${name}.js.map`, map)));

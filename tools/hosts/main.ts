@@ -56,7 +56,7 @@ const values = readOptions({
     site: { type: 'string' },
     /** Address of the server with the game's files and accounts. */
     server: { type: 'string' },
-    /** Further settings of the game, "ad_unit_id=…" for one. */
+    /** Further settings of the game, for example "ad_unit_id=…". */
     set: { type: 'string', multiple: true, default: [] },
 });
 

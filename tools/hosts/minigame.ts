@@ -12,7 +12,8 @@ export const fontFolder = 'app_a/';
 const layoutLibrary = libraryPath('zu_gui', 'yoga-layout');
 
 /**
- * Moves the layout library's WebAssembly into its own file, as this host requires. Its path replaces it in the script.
+ * Moves the layout library's WebAssembly into its own file, as this host requires. The script then contains the file's
+ * path instead.
  */
 const extractWasm = async (job: Job) => {
     const script = await readFile(join(job.out, `${layoutLibrary}.js`), 'utf8');

@@ -75,7 +75,7 @@ const fill = async (draft: string, folders: string[], settings: object) => {
 /** Writes the package that a mini-game host installs. An earlier one is replaced once the new one is complete. */
 export const packMinigame = async (folders: string[], out: string, settings: object) => {
     await checkFolder(out);
-    // In the same folder, since another one may be on another disk, where `rename` fails.
+    // The draft is in the same folder, since `rename` fails between two disks.
     const draft = join(out, `.${process.pid}`);
     try {
         await fill(draft, folders, settings);

@@ -7,7 +7,7 @@ import { findChromium } from '../install.mjs';
 
 export const startPicture = 'content/page/start.jpg';
 
-/** Renders the start picture of the page for hosts without web pages. */
+/** Renders the start page as an image, for hosts that can't show web pages. */
 export const photographStart = async () => {
     const [{ made }] = startMakers(makers.filter(({ name }) => name === 'page'));
     const { folder, error } = await made;

@@ -1,7 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Job } from '../build/maker';
 
-/** Files with the licences of fonts and pictures, of packages without one, and of those copied into other packages. */
+/**
+ * Licence files of fonts and pictures, of packages that contain no licence, and of packages that are copied into other
+ * ones.
+ */
 const FILES: Record<string, string> = {
     Fonts: 'content/fonts/OFL.txt',
     'Emoji pictures': 'tools/licenses/fluent-emoji.txt',

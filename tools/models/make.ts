@@ -22,7 +22,10 @@ export function folderOf(id: string): string {
     return /^m_light|^npc_shadow/.test(id) ? `res_3d/models/transparent/${id}` : 'res_3d/models/v2';
 }
 
-/** Writes all models. Only changed shapes are baked, since this takes long, and none in a sketch. */
+/**
+ * Writes all models. Only changed shapes are baked, since this takes long. A sketch contains no baked shapes except
+ * cached ones.
+ */
 export async function make(job: Job): Promise<void> {
     const missing = missingModels(new Set(Object.keys(models)));
     if (missing.length) throw new Error(missing.join('\n'));
@@ -61,7 +64,8 @@ export async function make(job: Job): Promise<void> {
     };
 
     try {
-        // Baking all models in parallel keeps its threads busy. A sketch bakes nothing, so it saves memory instead.
+        // Baking all models in parallel keeps the threads busy. A sketch bakes nothing, so it makes one model after the
+        // other to save memory.
         if (job.isSketch) for (const one of job.shareOf(all)) await makeOne(one);
         else await Promise.all(all.map(makeOne));
     } finally {

@@ -19,7 +19,7 @@ const framesOf = (group: Record<string, Film> = {}): Group =>
         ),
     );
 
-/** Returns stand-ins for pictures that tables or screens use but nobody has drawn. */
+/** Returns placeholders for pictures that tables or screens use but that don't exist. */
 function findMissing(drawn: Set<string>): Group {
     const asked = Object.fromEntries(tablePictures().map((name) => [name, UNKNOWN_SIZE]));
     const missing = Object.entries({ ...asked, ...wanted }).filter(([name]) => !drawn.has(name));

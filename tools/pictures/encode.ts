@@ -5,7 +5,7 @@ import type { Pixels } from './render';
 const HEADER = 8;
 const RIM = [0xff, 0xfd, 0xf6];
 
-/** In a PNG with a palette, transparent pixels are black, which darkens the edges. Gives them the colour of the rim. */
+/** Gives transparent pixels the colour of the rim. In a PNG with a palette they are black, which darkens the edges. */
 function tintClear(png: Buffer): Buffer {
     const chunks = new Map<string, { start: number; length: number }>();
     for (let at = HEADER; at < png.length; ) {
@@ -23,7 +23,10 @@ function tintClear(png: Buffer): Buffer {
     return png;
 }
 
-/** Few pages need every colour. `light` ones have a palette of 256 colours and are a quarter as large. */
+/**
+ * How a page is encoded. `light` pages have a palette of 256 colours and are a quarter as large as `full` ones, which
+ * only few pages need.
+ */
 export type Kind = 'full' | 'light' | 'opaque';
 
 const imageOf = ({ width, height, data }: Pixels) => sharp(data, { raw: { width, height, channels: 4 } });
@@ -35,7 +38,7 @@ export async function encode(pixels: Pixels, kind: Kind): Promise<Buffer> {
     return tintClear(await image.png({ palette: true, colours: 256, effort: 10, dither: 1 }).toBuffer());
 }
 
-/** Encodes a page at once, but to a much larger file. */
+/** Encodes a page quickly, but to a much larger file. */
 export function encodeQuickly(pixels: Pixels, kind: Kind): Promise<Buffer> {
     const image = imageOf(pixels);
     return (kind === 'opaque' ? image.flatten().jpeg({ quality: 86 }) : image.png({ compressionLevel: 1 })).toBuffer();

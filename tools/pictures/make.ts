@@ -29,7 +29,7 @@ export async function make(job: Job) {
     if (missing.length) job.warn(`${missing.length} pictures are still to be drawn: ${missing.join(', ')}`);
     const tools = hashOfSources([TITLE, ...['render', 'pack', 'encode'].map((name) => `tools/pictures/${name}.ts`)]);
     const drawer = new Drawer(job, [...Object.values(groups), textures].flatMap(Object.values<Picture>), tools);
-    /** Writes a file. It is drawn again only if `shows` has changed. */
+    /** Writes a file. The picture is drawn again only if `shows` has changed. */
     const write = async (path: string, kind: Kind, shows: Page | Picture, draw: () => Promise<Pixels>) => {
         const by = (way: typeof encode) => async () => way(await draw(), kind);
         const key = hashOf(tools, kind, JSON.stringify(shows));

@@ -66,7 +66,10 @@ export class Drawer {
 
 const STEPS = 2;
 
-/** Gives transparent pixels beside the picture its colour. Otherwise its edge would turn dark when it is scaled. */
+/**
+ * Gives transparent pixels beside the picture its colour. Otherwise the edge would turn dark when the picture is
+ * scaled.
+ */
 function spread({ width, height, data }: Pixels): Buffer {
     const colored = new Uint8Array(width * height);
     for (let i = 0; i < colored.length; i++) colored[i] = data[i * 4 + 3] ? 1 : 0;

@@ -28,7 +28,10 @@ export function readRenders(): Record<string, Picture> {
     return pictures;
 }
 
-/** Returns further names for renders. Built and improvable facilities look alike: the colour of their cells differs. */
+/**
+ * Returns additional names for renders. Built and improvable facilities share a picture: only the colour of their cells
+ * on the screen differs.
+ */
 export const renderNames = (pictures: Record<string, Picture>) =>
     Object.fromEntries(
         Object.keys(pictures)

@@ -15,7 +15,7 @@ export function readGroups(): Set<string> {
         try {
             for (const [, name] of readFileSync(file, 'utf8').matchAll(/group="(\w+)"/g)) groups.add(name);
         } catch {
-            // the game's own root need not be there
+            // `src/app_a/root/root.tpl` may be missing: the GUI works without the game
         }
     }
     return groups;
@@ -33,7 +33,7 @@ function parse(text: string): Config {
     }
 }
 
-/** Reads the configuration of a screen. Without a template, it lists the pictures of a set. */
+/** Reads the configuration of a screen. A configuration without a template lists the pictures of a set. */
 export function readConfig(source: Source, groups: Set<string>, pictures: Pictures): Config {
     const text = source.cfg!;
     const config = parse(text);

@@ -6,7 +6,7 @@ import { type Declaration, parseSheet } from './sheet';
 import { fileOf, type Source } from './sources';
 import { readDeclaration } from './styles';
 
-/** The styles of a source, ready for the engine. */
+/** The styles of a source, in the form that the GUI reads. */
 export interface Styles {
     classes: Map<string, StyleTexts>;
     /** Animations by class. A class can't start one, so the build adds them to the style of each element. */
@@ -14,7 +14,7 @@ export interface Styles {
     keyframes: Record<string, Animation>;
 }
 
-/** Reads the sheet of a source. Leaves out and reports what is wrong in it. */
+/** Reads the sheet of a source. Reports invalid declarations and leaves them out. */
 export function readStyles(source: Source, pictures: Pictures, problems: Problems): Styles {
     const styles: Styles = { classes: new Map(), animations: new Map(), keyframes: {} };
     const file = fileOf(source, 'wcss');

@@ -22,7 +22,7 @@ const resolveColours = (value: string, line: number) =>
         throw new SourceError(`there is no colour $${name}; ${allowed(name, Object.keys(palette))}`, line);
     });
 
-/** Keywords by property. The engine silently replaces any other word by the default. */
+/** Keywords by property. The GUI silently replaces any other word by the default. */
 const keywords: Record<string, string[]> = {
     display: ['flex', 'none'],
     visibility: ['visible', 'hidden'],
@@ -39,7 +39,7 @@ function problemOf(property: string, text: string): string | undefined {
     return parserWarning(property, text);
 }
 
-/** Returns the first warning of the engine's parser for a value. */
+/** Returns the first warning of the GUI's style parser for a value. */
 function parserWarning(name: string, value: string): string | undefined {
     const complaints: string[] = [];
     const { warn, error } = console;
@@ -53,7 +53,7 @@ function parserWarning(name: string, value: string): string | undefined {
     return complaints[0];
 }
 
-/** Converts a declaration of a sheet to styles of the engine. Throws a `SourceError` if it is invalid. */
+/** Converts a declaration of a sheet to styles of the GUI. Throws a `SourceError` if it is invalid. */
 export function readDeclaration(
     { name, value, line }: Declaration,
     pictures: Pictures,

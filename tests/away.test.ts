@@ -7,10 +7,11 @@ import { pass } from './players/quick_page';
 
 afterAll(closeBrowser);
 
-/** Duration of each interruption, like a ride in a lift. */
+/** Duration of each interruption, as in a lift. */
 const OFFLINE_MS = 15_000;
 /**
- * Steps of the first guide that add something to the school, such as its first marker. The connection is lost there.
+ * Steps of the first guide at which the test cuts the connection. They add something to the school, such as its first
+ * marker.
  */
 const INTERRUPTED_STEPS = [7, 14, 15];
 
@@ -36,7 +37,7 @@ it('a new player can follow the guide despite lost connections, and no sign is m
     const proxy = await NetworkProxy.open();
     const { page, close } = await openNewGame({ address: proxy.address });
     await enterQuickly(page);
-    // Until the first interruption, nothing loads that a new school doesn't show yet.
+    // Blocks files until the first interruption, so that nothing loads in advance that a new school doesn't show yet.
     proxy.ignored = /batch/;
     const left = [...INTERRUPTED_STEPS];
     const returns: Promise<void>[] = [];

@@ -130,7 +130,7 @@ describe('the start of the game', () => {
             if (tries === 0) await again.click();
         }
         await game.page.unroute(/zu_sys\.js/);
-        // The hanging script may have loaded by now, which removes the button.
+        // Clicks in the page, because the button is gone if the hanging script has loaded in the meantime.
         await game.page.evaluate(() => document.querySelector<HTMLElement>('.notice-button')?.click());
         await started();
     });

@@ -46,7 +46,7 @@ it('does not reload the page for an edit that only takes effect at a tap', async
     await page.waitForFunction(() =>
         /pageIdx: 1/.test(String(_$zu.require('app_c/level_des/level/level').LevelBtn.prototype.click.now)),
     );
-    // Also in a screen that is open, as the main screen always is.
+    // The main screen is always open. An edit of its handlers doesn't reload the page either.
     edit('src/app_c/main/client/main.ts', 'popNew(index === 0 ?', 'popNew(index !== 1 ?');
     await page.waitForFunction(() =>
         /index !== 1/.test(String(_$zu.require('app_c/main/client/main').Main.prototype.rightBtnClick.now)),

@@ -42,9 +42,9 @@ it('starts a new school with few files and no missing pictures, and loads the re
         resume = done;
     });
     const before = async (page: Page) => {
-        // The secretary doesn't wait for the music.
+        // The music isn't needed for the secretary's first words.
         await page.route(/mp3/, (route) => route.abort());
-        // Holds back the fonts that load afterwards. On a fast connection they might be counted too.
+        // Delays the fonts that load after the start: on a fast connection, `proxy.bytes` could include them.
         await page.route(/-more/, (route) => spoken.then(() => route.continue()));
     };
     game = await openNewGame({ address: proxy.address, before });

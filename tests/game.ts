@@ -54,7 +54,7 @@ export const addEmptyPage = (page: Page) =>
         route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' }),
     );
 
-/** On a busy machine, a browser can take long for what is usually done at once. */
+/** A busy machine can take long for actions in the browser that are usually quick. */
 const TIMEOUT_MS = 90_000;
 
 let browser: Promise<Browser> | undefined;
@@ -66,7 +66,7 @@ const launch = async () => {
         executablePath,
         timeout: TIMEOUT_MS,
         args: [
-            // WebGL without a GPU.
+            // WebGL without a GPU
             ...['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
             // Lets pages that a test creates itself connect to the server on this machine.
             '--disable-features=LocalNetworkAccessChecks',

@@ -12,7 +12,7 @@ export class NetworkProxy {
     rate = Number.POSITIVE_INFINITY;
     /** Delay of each request in milliseconds. */
     latency = 0;
-    /** 20 loses every twentieth request; 0 loses none. */
+    /** One in this many requests is lost, for example every twentieth; 0 loses none. */
     loss = 0;
     /** Addresses of requests that never get a response. */
     ignored?: RegExp;

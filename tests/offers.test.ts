@@ -40,7 +40,7 @@ it('tasks and a quick night are offered at the edge of the screen, and a lost it
     let item = '';
     for (let i = 0; i < 6 && !item; i++) {
         await page.evaluate(endTask);
-        // The button of the last one slides out first.
+        // Waits until the button of the previous task has slid out.
         await seeOffer('rewardTask', false);
         item = await page.evaluate(loseSomething);
     }

@@ -170,7 +170,7 @@ describe('the school handles failures', () => {
             game.page.evaluate(async () => {
                 const { get, write } = _$zu.require('zu_common/store/local_store');
                 const certificate = JSON.parse(await get('ssoClient'));
-                // As if another server had signed it, and nobody of that name had an account here.
+                // Imitates a certificate from another server, for an account that doesn't exist here.
                 Object.assign(certificate, { user: '123456789', uuid: 'nobody', serSign: '00' });
                 await write('ssoClient', JSON.stringify(certificate));
             });
@@ -208,7 +208,7 @@ describe('the school handles failures', () => {
     it('damaged save: a notice is shown, and a new school opens', async () => {
         game = await openSchool();
         await pass(500);
-        // Uses a page without the game, which would write its save again.
+        // Uses a page without the game: the game would overwrite the damaged save.
         await addEmptyPage(game.page);
         await game.page.goto(`${process.env.GAME_ADDRESS}/empty`);
         await game.page.evaluate(async () => {

@@ -11,8 +11,8 @@ interface Box {
 }
 
 /**
- * Returns where something on the screens can be tapped. It is found by its text, its id, or the last part of its
- * widget's name. "last button" is the one in the corner of most screens, and "beside" a point next to them.
+ * Returns where something on the screens can be tapped. Finds it by its text, its id, or the last part of its widget's
+ * name. "last button" is the button in the corner of most screens, and "beside" a point next to them.
  */
 const findThing = (what: string): Point | undefined => {
     if (what === 'beside') return [4, innerHeight * 0.4];
@@ -56,7 +56,10 @@ export const pass = (page: Page, milliseconds: number) =>
         quick.rate = 1;
     }, milliseconds);
 
-/** Opens a screen like the game. The principal's task gets some time, because its question closes without any. */
+/**
+ * Opens a screen like the game. Gives the principal's task 60 seconds, because its question closes when no time is
+ * left.
+ */
 export const openScreen = ([name, props]: [name: string, props?: object]) => {
     const { RewardStateC } = _$zu.require('app_b/scene/component/reward_c');
     Object.assign(visit.world.single(RewardStateC), { state: false, timer: 60 });

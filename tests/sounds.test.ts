@@ -73,7 +73,7 @@ const recordStarts = () => {
     } as typeof connect;
     AudioBufferSourceNode.prototype.start = function (...times) {
         const volume = volumes.get(this)?.gain.value ?? 1;
-        // The measurement below plays sounds too, in contexts that nobody hears.
+        // `playOnPhone` starts sounds too, in offline contexts. They don't count.
         if (this.context instanceof AudioContext) starts.push({ buffer: this.buffer!, volume, isAtOnce });
         start.apply(this, times);
     };

@@ -140,7 +140,7 @@ const isOpen = (screen: string) =>
         .require('zu_gui/main')
         .getRoot()
         .children.some(({ name }: { name: string }) => name === screen);
-/** Whether the lamps are lit. They then lie over everything that can be tapped. */
+/** Whether the lamps are lit. Their glow then covers everything that can be tapped. */
 const areLampsLit = () => {
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
     const lamps: Iterable<{ model: { isEnabled: boolean } }> = SchoolScene.recycle.renderModelManage
@@ -225,7 +225,7 @@ it.each<[thing: Thing, seen: string, answer: string, then: string]>([
     // The effect of a reward covers all screens.
     await soon(() => find(page, 'effectMask')).toBeUndefined();
     await page.evaluate(leaveAll);
-    // By then the parents have left, who could catch the tap.
+    // Waits until the parents have left, because they could catch the tap.
     await page.evaluate(liveUntil, 510);
     const at = await page.evaluate(lookAt, thing);
     if (thing === 'sign') await page.evaluate(spendAll);

@@ -73,7 +73,7 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
         ['app_c-widget-success_anim-success_anim', { result: true }],
         ['beside', 'no success_anim'],
     ],
-    // Nothing to tap: they only show something.
+    // Screens that only show something, without anything to tap.
     [['app_c-red_dot-home_arrowTips-home_arrowTips', { showTips: 100 }]],
     [['app_c-newbie-client-newbie_mask-newbie_mask', { txt: '第二天' }]],
     [['app_c-newbie-client-build_desk_step-build_desk_step', { imgIndex: 2 }]],

@@ -74,7 +74,7 @@ export const schoolCanBeCompleted: Check = function* (school) {
     }
 };
 
-/** The view of a room opens on its first choice. With none or two, the camera wouldn't know where to go. */
+/** The view of a room opens with the camera on the piece marked `default`, so each room needs exactly one. */
 export const roomViewsOpen: Check = function* (school) {
     for (const { id, perUname } of school.rowsOf(area_hit_cfg)) {
         const first = [...school.nodes.values()].filter(

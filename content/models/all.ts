@@ -16,7 +16,10 @@ import { doors } from 'content/models/rooms/doors';
 import { plots } from 'content/models/rooms/plots';
 import { rooms } from 'content/models/rooms/shells';
 
-/** Models by the file that declares them. They are made again when it, or something that it imports, has changed. */
+/**
+ * Models by the file that declares them. The build makes them again only if this file or one of its imports has
+ * changed.
+ */
 export const families: Record<string, Models> = {
     'campus/ground': ground,
     'rooms/shells': rooms,

@@ -49,7 +49,7 @@ export const paints = [
     ball('bush', ['#B9E85F', '#5DB947', '#3E9A52']),
 ];
 
-/** A part that moves by itself lies in a layer of its own: browsers move that without drawing it anew. */
+/** Creates a layer of its own for a part that moves, since browsers can move a layer without drawing it again. */
 export const layer = (name: string, [x, y, width, height]: number[], inside: string) => {
     const place = `left:${x / 10.24}%;top:${y / 19.2}%;width:${width / 10.24}%;height:${height / 19.2}%`;
     return `<svg class="${name}" viewBox="${x} ${y} ${width} ${height}" style="${place};">${inside}</svg>`;

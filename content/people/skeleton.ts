@@ -27,7 +27,7 @@ export const skeleton: Skeleton = {
             joint(`leg${side}`, 'hips'),
             joint(`shin${side}`, `leg${side}`),
         ]),
-        // Carries the front of skirts and aprons.
+        // Bone for the front of skirts and aprons.
         joint('lap', 'hips'),
     ],
     helpers: [

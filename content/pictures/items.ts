@@ -38,7 +38,7 @@ const video = [
     box(44, 60, 80, 12, white, 6, { 'fill-opacity': 0.5 }),
 ].join('');
 
-/** Points up; turned it serves for the other directions. */
+/** An arrow that points up. Images rotate it for other directions. */
 const arrow = (top: string, end: string, edge: string) =>
     gradient('a', top, end) +
     soft('M128 40L222 140H168V222H88V140H34Z', edge, 26) +

@@ -51,7 +51,7 @@ function lightPrefab({ id, light, outline: [west, north, east, south] }: RoomPla
     return prefab(`p_${id}_light`, {}, [{ name: light!, pid: light, at: [east, 0, south], scale }]);
 }
 
-/** The game shows the effect after which the child with the attribute `effects` is named. */
+/** The game shows an effect at the child with the attribute `effects`. The name of the child is that of the effect. */
 function lockPrefab({ id, lockSign }: RoomPlan): Prefab {
     const [x, z] = lockSign!;
     return prefab(`p_${id}_lock`, { effects: '1' }, [

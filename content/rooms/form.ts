@@ -30,7 +30,7 @@ export interface Piece {
      * there; fixed: always, as part of the room.
      */
     comes: 'bought' | 'room' | 'staff' | 'fixed';
-    /** Chosen first when the room's upgrade list opens. */
+    /** Whether the piece is selected when the room's upgrade list opens. */
     first: boolean;
     use?: Omit<Place, 'at'>;
     /** Named places beside the piece; places don't turn with it. */

@@ -69,7 +69,7 @@ export class Office {
         });
     }
 
-    /** The row of the next level of a facility, if there is one. */
+    /** Returns the row of a facility's next level, if there is one. */
     nextLevel(uname: string): FacilitiesCfg | undefined {
         const level = (this.world.single(DecorationStoreC).info.decorationLevel.get(uname) ?? 0) + 1;
         return [...getMap(FacilitiesCfg)!.values()].find((row) => row.uname === uname && row.level === level);

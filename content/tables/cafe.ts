@@ -97,7 +97,7 @@ const deck = rows(
             name: '椅子山',
             des: '椅子堆成了山，过一会儿才挪得开。',
             func: 'tunnel',
-            // Removed before a second one can block the teacher's last way out.
+            // Disappears after one round: a second obstacle could otherwise block the teacher's last way out.
             rounds: 1,
             isBlockMove: true,
         },

@@ -15,7 +15,7 @@ interface Card {
     /** Probability of the effect by level. */
     chance: number[];
     income: number[];
-    /** Time from which it works each day. */
+    /** Time of day from which the card works. */
     time: string;
 }
 

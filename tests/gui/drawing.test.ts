@@ -39,8 +39,8 @@ it('draws exact colours: shadows, tones, opacity and clips', async () => {
     await game.page.evaluate(() => tools.show('exact'));
     const cases: [x: number, y: number, color: [number, number, number]][] = [
         [100, 100, [0, 0, 0]], // deep inside a shadow
-        [100, 50, [122, 122, 122]], // half of it on its edge
-        [50, 50, [186, 186, 186]], // a quarter at its corner
+        [100, 50, [122, 122, 122]], // on the edge of the shadow, half as dark
+        [50, 50, [186, 186, 186]], // at the corner of the shadow, a quarter as dark
         [215, 65, [0, 255, 0]],
         [245, 65, [255, 255, 255]],
         [275, 65, [0, 0, 0]],

@@ -3,7 +3,7 @@ import { type Scene, scenes } from './scenes';
 
 const canvas = () => document.querySelector('canvas')!;
 
-/** Each scene gets a canvas of its own, and so a fresh WebGL context. */
+/** Draws a scene on a new canvas, and so with a fresh WebGL context. Returns the WebGL error code. */
 function show(name: Scene) {
     canvas().replaceWith(document.createElement('canvas'));
     const { gl } = scenes[name]().renderEngine;

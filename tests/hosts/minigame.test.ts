@@ -59,7 +59,7 @@ const tapText = async (text: string) => {
     }
 };
 
-/** Files of the looping sounds that are heard now. */
+/** Returns the files of the looping sounds that are playing. */
 const playing = async () => (await game.reported<string[]>('playing')).at(-1) ?? [];
 
 const isWriting = () =>
@@ -201,7 +201,7 @@ it('plays the music, clicks, bells and coins of a day', async () => {
     }
     await game.worker.evaluate(emptyTill);
     await expect.poll(heard).toContain('money');
-    // The volume is already right in the files.
+    // The files already have the right volume, so the game doesn't change that of the players.
     for (const volume of await game.reported('volume')) expect(volume).toBe(1);
 });
 
@@ -281,7 +281,7 @@ it('is paused and silent after loading in the background, and starts when the pl
     await game.page.waitForRequest(/\/batch\?/);
     await game.leave();
     hangs = false;
-    // Longer than a hanging download takes to be reported.
+    // Longer than the time after which the game reports a hanging download.
     await game.page.waitForTimeout(11_000);
     await game.comeBack();
     await game.page.waitForTimeout(500);

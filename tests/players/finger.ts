@@ -78,7 +78,7 @@ const look = (): Sight => {
     const { day, sec } = data(TimelineC).schoolTimeInfo;
     return {
         asks: [...thanks.slice(-1), ...fingers.slice(-1), ...lights()][0],
-        // Taps beside them close most pages.
+        // Most pages close when a player taps beside the page.
         ways: [...crosses, [4, innerHeight * 0.4], [innerWidth / 2, innerHeight - 4]],
         isTalking: widgets.some(({ name }) => /-newbie_story$|-score-score$/.test(name)),
         speech: [innerWidth / 2, innerHeight * 0.83],

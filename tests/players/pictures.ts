@@ -55,7 +55,7 @@ const closeEyes = () => {
 };
 
 declare global {
-    /** Draws what was skipped, and everything from now on. */
+    /** Draws everything that `closeEyes` has skipped, and skips nothing from now on. */
     var openEyes: () => void;
 }
 

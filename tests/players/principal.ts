@@ -24,7 +24,7 @@ export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
 
 export const enterQuickly = async (page: Page) => {
     const entered = enterSchool(page);
-    // A busy server may answer too late. Then the game offers another try, which players take.
+    // If a busy server answers too late, the game shows a button to try again, which players press.
     const again = page.getByText('再试一次', { exact: true }).click({ timeout: 120_000 });
     await Promise.race([entered, again.catch(() => {})]);
     await entered;

@@ -86,8 +86,8 @@ const drawOnDemand = () => {
 };
 
 /**
- * Gives the page a clock that never runs ahead of its work: a frame takes the same time, however long the machine needs
- * for it, and a machine with time to spare begins the next one sooner.
+ * Gives the page a clock that advances by the same time in each frame, however long the machine needs to draw it. If
+ * the machine is fast, the next frame begins sooner.
  */
 const keepTime = () => {
     interface Timer {
@@ -164,7 +164,7 @@ const keepTime = () => {
     });
     Date.now = () => Math.floor(start + time);
     performance.now = () => time;
-    // Otherwise every tap seems to have waited since the clocks parted.
+    // Events use the page's clock too. With real timestamps, the game would treat every tap as delayed.
     Object.defineProperty(Event.prototype, 'timeStamp', { get: () => time });
     globalThis.quick = { rate: 1, frame: 32 };
     runFrame();

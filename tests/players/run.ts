@@ -10,7 +10,7 @@ const { values } = parseArgs({
     options: {
         seeds: { type: 'string', default: '1-4' },
         'at-once': { type: 'string', default: '2' },
-        /** Shows all that each of them does. */
+        /** Prints every action of each player. */
         tell: { type: 'boolean', default: false },
     },
 });

@@ -185,7 +185,7 @@ export const setUp = async () => {
     window.school = page;
 };
 
-/** Opens the prepared school, at 06:36 of its first day. */
+/** Opens the prepared school, at 06:36 on the first day of its second term. */
 export const openSchoolPage = async (width = 390, height = 844): Promise<Game> => {
     const game = await openPackages(width, height);
     await game.page.evaluate(setUp);

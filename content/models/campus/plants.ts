@@ -22,8 +22,8 @@ export const leafPaint =
 const FLATTER = 0.92;
 
 /**
- * Leaves as a cluster of balls. What lies buried in a neighbour is dropped, and the normals lean away from the middle, so
- * that the cluster is shaded as one mass.
+ * Leaves as a cluster of balls. Triangles inside another ball are dropped, and the normals lean away from the middle,
+ * so that the cluster is shaded as one mass.
  */
 export function cluster(
     balls: Ball[],
@@ -220,7 +220,7 @@ export function hedge(length: number): Shape {
         ] as Ball[];
     }).flat();
     const shape = new Shape();
-    // In short stretches, so that the leaves lean outward all along.
+    // Several short clusters instead of one: otherwise the leaves near the ends would lean sideways.
     for (let i = 0; i < balls.length; i += 6) {
         shape.add(cluster(balls.slice(i, i + 8), 8, 6, ['#3A9455', '#5DBB4C', '#A4DF5A'], 0, 0.75));
     }

@@ -38,7 +38,7 @@ function sunny(shape: Shape): Shape {
         .shine();
 }
 
-/** Beams that run to a point, long and short in turn. */
+/** Beams that run to a point, alternately long and short. */
 function rays(count: number, length: number, spread = 360): Shape {
     const colour = ([x, y]: Vec) => blend('#FFF8DC', '#FFD565', Math.hypot(x, y) / length);
     return join(

@@ -116,8 +116,8 @@ function tableware(level: Level, top: number): Shape {
 }
 
 /**
- * Four seats stand at the places where students sit: 0.5 to each side, 1 before and behind. The top is as high as they
- * hold their trays, and reaches below them.
+ * Four seats stand where students sit: 0.5 to each side, 1 in front and behind. The table top is at the height of their
+ * trays, and extends below them.
  */
 function table(level: Level) {
     const [top, edge, leg] = {

@@ -110,7 +110,7 @@ function computer(level: Level) {
         keyboard({ 1: P.steel, 2: P.coral, 3: P.violet }[level]).move(0, 0, 0.16),
     );
     if (level === 3) shape.add(monitor(0.4, frame, ['#FFD6E2', '#FFF3C4']).turn(0, -34).move(-0.44, 0, 0));
-    // The clerk sits to the east, the camera looks from the west: half-way between shows both something.
+    // Turned halfway between the clerk in the east and the camera in the west, so that both see part of the screen.
     return furniture(shape.turn(0, -20));
 }
 

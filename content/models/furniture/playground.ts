@@ -137,7 +137,7 @@ function dome(level: Level) {
     return toy(shape, roundPad(1.7, 1.7, 0, z));
 }
 
-/** A bear waits on the other end, so nobody has to seesaw alone. */
+/** A bear that sits on the other end of the seesaw, since only one student uses it at a time. */
 function bear(): Shape {
     const [fur, light] = [P.woodDark, P.woodLight];
     const shape = join(

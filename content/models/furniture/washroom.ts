@@ -6,10 +6,10 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, tube, turned } from 'content/models/kit/round';
 import { join } from 'content/models/kit/shape';
 
-/** The washroom's furniture has one level more than the other rooms'. */
+/** Level of the washroom's furniture, which has four levels instead of three. */
 type Grade = Level | 4;
 
-/** A stall behind the user's place, open in front so that one sees whether it is taken. */
+/** A stall behind the user's place, open in front so that players see whether it is taken. */
 function toilet(level: Grade) {
     const [wall, seat, trim] = {
         1: ['#7FB7F2', P.white, P.white],

@@ -43,7 +43,7 @@ export interface Part {
     /** Meshes with the same id are instances of one mesh in the whole scene. */
     instanceID?: string;
     children?: Part[];
-    /** Unshaded when absent. */
+    /** Baked shading. Without it, the part isn't shaded. */
     shading?: Shading;
     /**
      * Whether triangles are removed that the camera can't see. The camera never turns, so the places where the model

@@ -78,7 +78,7 @@ function wing(): Shape {
     return shape.add(badge(0.2, P.coral, 0.05).move(width * 0.62, 0.42, 0.05));
 }
 
-/** Two brick posts with lamps, and a sign of flags between them high enough for a teacher. */
+/** The two brick posts of the school gate, with lamps. */
 function gatePosts(): Shape {
     const shape = new Shape();
     for (const side of [-1, 1]) {

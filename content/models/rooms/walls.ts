@@ -24,15 +24,15 @@ export interface Opening {
 }
 
 export interface Wall {
-    /** Where its centre line begins and ends, [x, z]. */
+    /** Start and end of the wall's centre line, as [x, z]. */
     from: [number, number];
     to: [number, number];
-    /** Towards the room. */
+    /** Direction from the wall towards the room. */
     inward: [number, number];
     height: number;
     openings: Opening[];
     style: WallStyle;
-    /** A white post at its far end. */
+    /** Whether a white post stands at the end `to`. */
     post?: boolean;
 }
 

@@ -62,8 +62,8 @@ export interface Balance {
     cooks: number;
     students: number;
     /**
-     * Number of kinds of things to buy, at noon: those that half a day's income would pay for, and those within five
-     * days' income.
+     * Number of kinds of things to buy at noon: those that the purse and half a day's income can pay for, and those
+     * that the purse can't pay for but five days' income can.
      */
     choice: [now: number, soon: number];
     /** Income by source, as far as it depends on the player; the rest is hourly income, meals and tuition. */

@@ -194,7 +194,7 @@ const forSale = rows(
                 playAnimationUname: firstDoor(room),
                 deleteUname: lock(name),
                 effPid: room.plan.id,
-                // A new room takes its own sign away and puts up those of the rooms that waited for it.
+                // A new room removes its own sign and adds those of the rooms that can be built after it.
                 nextTips: [
                     { k: lock(name), v: '' },
                     ...plans

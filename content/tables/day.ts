@@ -129,7 +129,7 @@ const subjects = rows(subjects_cfg, [
     { id: 2, subject: 'Math', name: '数学' },
 ]);
 
-/** The first lesson of a new school is Chinese, since its only teacher teaches Chinese. */
+/** The first lesson of a new school is Chinese, since the guide has the player hire a Chinese teacher first. */
 const timetable = rows(school_timetable_cfg, [
     { id: 1, time: 225, first: 'Chinese', second: 'Chinese', third: 'Math', last: 'Chinese' },
     { id: 2, time: 300, first: 'Chinese', second: 'Math', third: 'Chinese', last: 'Math' },

@@ -245,7 +245,8 @@ const jobs = rows(
             salary: 4,
             npcType: NpcType.tea,
             initState: 'go_processing_jobs',
-            // Two teachers for each classroom; its furniture must not count.
+            // There may be two teachers for each match, so the pattern must match the classrooms but not their
+            // furniture.
             beforeRoom: '^school01\\$cla0[1-6]$',
             duty: ['上课教知识', '当班主任'],
         },
@@ -289,7 +290,7 @@ const jobs = rows(
 const bodies = (npcType: number) =>
     people.filter((person) => person.npcType === npcType && !person.id.startsWith(HIRED)).map(({ id }) => id);
 
-/** Which bodies a character may get, and the behaviour tree that it runs. */
+/** Possible bodies and the behaviour tree of each type of character. */
 const characters = rows(
     npc_preformed_basis,
     (

@@ -144,7 +144,7 @@ function island() {
     return furniture(shape, padBelow(2.6, 0.86));
 }
 
-/** Bookcases stand behind the reader's place, so that one reads in front of them. */
+/** A bookcase behind the reader's place, so that the reader stands in front of it. */
 function libraryShelf(level: Level) {
     const [body, back] = { 1: [P.woodLight, '#D99A5B'], 2: ['#FFF1DC', '#F2A08D'], 3: ['#8E6FE0', '#6A4FBD'] }[level];
     const rows = level + 1;

@@ -1,8 +1,24 @@
+import type { FileDependInfo } from '../util/depend';
 import { FileLoadParam } from './fileload_base';
+
+/** Downloaded files that are being stored, by path. */
+const unstored = new Map<string, { bytes: Uint8Array; sign: string }>();
+
+/** Returns a copy of a downloaded file that isn't stored yet. On slow storage, it would otherwise be downloaded again. */
+export const findUnstored = ({ path, sign }: FileDependInfo) => {
+    const file = unstored.get(path);
+    return file?.sign === sign ? file.bytes.slice() : undefined;
+};
 
 /** Caches a downloaded file. Sets its sign only once the bytes are stored. */
 export const savefile = async (path: string, bytes: Uint8Array, sign: string) => {
     const isView = bytes.byteLength !== bytes.buffer.byteLength;
-    await FileLoadParam.localStore!.write(path, isView ? bytes.slice() : bytes);
-    FileLoadParam.localSign![path] = sign;
+    const file = { bytes: isView ? bytes.slice() : bytes, sign };
+    unstored.set(path, file);
+    try {
+        await FileLoadParam.localStore!.write(path, file.bytes);
+        FileLoadParam.localSign![path] = sign;
+    } finally {
+        if (unstored.get(path) === file) unstored.delete(path);
+    }
 };

@@ -74,6 +74,19 @@ it('downloads a cached file again if it cannot be read or is missing', async () 
     expect(requested).toEqual(['a.bin', 'b.bin']);
 });
 
+it('downloads a file only once if it is needed again before it is stored', async () => {
+    const { read, store } = await start(['a.bin']);
+    const { BatchLoad } = await import('./batch_load');
+    const { LoadPolicy } = await import('./batch_load_hook');
+    let finish = () => {};
+    vi.spyOn(store, 'write').mockReturnValueOnce(new Promise((done) => (finish = done)));
+    await new BatchLoad(['a.bin']).start(LoadPolicy.DownOnly, LoadPolicy.DownOnly);
+    // The first read takes the bytes that the batch holds in memory.
+    expect([await read('a.bin'), await read('a.bin')]).toEqual(['text of a.bin', 'text of a.bin']);
+    expect(requested).toEqual(['a.bin']);
+    finish();
+});
+
 it('caches the files that have arrived even if others fail', async () => {
     const first = await start(['a.bin', 'long/b.bin']);
     const { FileLoadParam } = await import('./fileload_base');

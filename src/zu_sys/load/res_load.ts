@@ -1,5 +1,6 @@
 import type { FileDependInfo } from '../util/depend';
 import { Download } from './down_load';
+import { findUnstored } from './down_load_hook';
 import { checkWaitLoad, FileLoadParam, getLoadSuffixInfo, waitLoad } from './fileload_base';
 import { LocalLoad } from './local_load';
 import { ResCacheMap } from './res_cache';
@@ -42,6 +43,7 @@ export const loadRes = async (file: FileDependInfo): Promise<Uint8Array> => {
     if (cached) return cached;
     const bytes =
         (checkLocalSign(file, file.path) && (await readLocal(file))) ||
+        findUnstored(file) ||
         (await (checkWaitLoad(file, FileLoadParam.downLoadSet) ?? downloadGrouped(file)));
     if (!bytes) throw new Error(`no server has ${file.path}`);
     return bytes;

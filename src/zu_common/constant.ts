@@ -3,7 +3,7 @@ export const WARE_NAME = 'logfile';
 export const WARE_NAME_LOG_FILE = 'logfile';
 export const MEMORY_NAME = 'memory';
 
-/** Keys of the proxy session. */
+/** Keys of the values in a `PSession`. */
 export const SEED = 'seed';
 export const ROLE_ID = 'rid';
 

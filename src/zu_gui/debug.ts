@@ -83,7 +83,10 @@ const isBroken = (value: unknown): boolean =>
         ? !Number.isFinite(value)
         : typeof value === 'object' && value !== null && Object.values(value).some(isBroken);
 
-/** Throws as soon as a style receives an invalid number. Otherwise only the layout would fail, later. */
+/**
+ * Makes documents throw when a style receives an invalid number. Without this check, the error would only appear later,
+ * in the layout.
+ */
 function checkStyles() {
     const { applyStyle } = Document.prototype;
     Document.prototype.applyStyle = function (this: Document, style: Style, key: string, value: unknown) {

@@ -185,7 +185,7 @@ export function openRoot(name = 'zu_gui-root-root', props?: Data): Root {
     widget.create();
     const format = listen();
     widget.mount(document.body);
-    // Set before painting, because the first screens may open during it.
+    // Sets `root` before the first paint, because this may already open the first screens.
     root = widget;
     Style.setAnimationCfgRequest(findKeyFrames);
     widget.paint();

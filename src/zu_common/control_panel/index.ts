@@ -18,7 +18,9 @@ declare module 'zu_utils/util/reach' {
 
 const FONT = 'arial';
 
-/** Registers the panel's font. Its texts must name this font, since the style sheets are those of the game. */
+/**
+ * Registers the panel's font. Its texts must name this font explicitly, since the panel uses the game's style sheets.
+ */
 export function setDefaultFont(document: Document) {
     document.addFont(FONT, 0.3, 0.3);
     document.addFontFace(FONT, FONT);

@@ -17,7 +17,7 @@ const write = (id: number, name: string) =>
     databases.write_sync((tr) => tr.modify_sync([{ ...TABLE, key: id, value: new Score({ id, name }) }]));
 const nameOf = (id: number) => databases.read_sync((tr) => tr.query_sync([{ ...TABLE, key: id }]))[0].value?.name;
 
-/** Some hosts can only store text. */
+/** Simulates a host that can only store text. */
 const stored = new Map<string, string>();
 ZUSYS.Store.createStore = async () =>
     ({

@@ -56,7 +56,7 @@ export class OfflineCalls {
         return this.save(this.calls.filter((call) => !gone.includes(call)));
     }
 
-    /** Calls that can't be stored are kept in memory. */
+    /** Replaces the stored calls. If storing fails, they are only kept in memory. */
     private async save(calls: StoredCall[]): Promise<void> {
         this.calls = calls;
         try {

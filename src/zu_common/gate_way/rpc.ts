@@ -121,7 +121,7 @@ export class RpcClient extends MqttRpc {
             const { id, buffer } = encode();
             this.send(id, { ...call, buffer });
         } else {
-            // Waits for the calls of the last run, which come first and keep their ids.
+            // Waits until the calls of earlier runs are loaded: they are sent first, and new calls need higher ids.
             this.initStore().then(() => this.offline.add([{ name, ...encode() }]));
         }
         this.answerLocally(call, arg);
@@ -187,8 +187,8 @@ export class RpcClient extends MqttRpc {
     }
 
     /**
-     * Requests the server's version of each written row. Sends one request per write, because `updateCDB` takes as many
-     * received rows for echoes of local writes.
+     * Requests the server's version of each written row. Sends one request per write, even for the same row:
+     * `updateCDB` expects one received row for each local write.
      */
     private syncRows(items: Item[]): void {
         for (const { ware, tab, key } of items) {

@@ -291,7 +291,10 @@ const setDefaultPrimaryKey = (key: unknown): void => {
 const getEncodePrimaryKey = (): string => encodeKey(primaryKey);
 
 type RowCallback = (row: never) => void;
-/** Callbacks by topic. Sets, so that one that subscribes again after a reconnect is still called once. */
+/**
+ * Callbacks by topic. Sets, so that a callback that is subscribed again after a reconnect is still called once per
+ * change.
+ */
 const callbacksByTopic = new Map<string, Set<RowCallback>>();
 
 interface SubOptions {

@@ -34,7 +34,7 @@ export class VersionMgr {
         this.writeVersion(table, CDB_VERSION);
     }
 
-    /** Starts a counter, unless it already counts. */
+    /** Sets a counter to `start`, unless it has already counted a change. */
     writeVersion(table: string, kind: string, start = 0): void {
         const counts = this.countsOf(kind);
         if (!counts.get(table)) counts.set(table, start);

@@ -9,7 +9,8 @@ export class GridHexR extends HexGrid {
         const rings = [[cell]];
         for (let d = 1; d <= distance; d++) {
             const ring = new Set<HexCell>();
-            // The last iteration adds the corner at which no side begins.
+            // Each entry of the list below follows one side of the ring. The step k = d is needed for the only corner
+            // at which no side begins.
             for (let k = 0; k <= d; k++) {
                 for (const [ix, iy, iz] of [
                     [x + d, y - k, z - (d - k)],

@@ -36,7 +36,7 @@ export class GridSquareR extends HexGrid {
             : [[-row - 1, -row, -row + 1, -1, 1, row - 1, row, row + 1]];
     }
 
-    /** Called for every step of every character, so it does without hit codes. */
+    /** Computes the terrain id without a hit code, which is faster: called for each step of a movement. */
     override rayCasterTerrainIDWithLocalPos(x: number, _y: number, z: number): number {
         const { cellSize } = this;
         const ix = Math.round(x / cellSize);
@@ -134,7 +134,7 @@ export class GridSquareR extends HexGrid {
         this.collectTerrains(local, Math.abs(x0 - x1) / 2, Math.abs(z0 - z1) / 2, angle, out);
     }
 
-    /** `bounds` are in the axes of the grid; the half sizes are those of the rectangle before its rotation. */
+    /** `bounds` is parallel to the axes of the grid. The half sizes are those of the rectangle before its rotation. */
     protected collectTerrains(bounds: Rectangle, halfWidth: number, halfDepth: number, angle: number, out: number[]) {
         const size = this.cellSize;
         const [bx0, bx1, bz0, bz1] = bounds;

@@ -21,7 +21,7 @@ export type LongCellRow = [
 ];
 export type CellRow = ShortCellRow | LongCellRow;
 
-/** Cells of this type and above lie outside the lattice. */
+/** Cells of this type and above have no regular position in the grid, so no distance to other cells. */
 const NO_LATTICE = 10;
 const HEIGHT = 0.8;
 

@@ -57,11 +57,13 @@ export class HexGrid {
     /** Terrain ids of the last path, goal first. */
     astarPath = new Uint32Array(0);
     astarPathLength = 0;
-    /** Replaced by a new object whenever paths may have changed. */
+    /**
+     * Identifies the state of the ground for caches of paths. Replaced by a new object whenever paths may have changed.
+     */
     ground: object = {};
     /**
      * Positions at height 0, by terrain id. They are created together, so that they are adjacent in memory: many of
-     * them are read together when everybody leaves for the next lesson.
+     * them are read together when all students leave for the next lesson.
      */
     private floor: (Position | undefined)[] | undefined;
 

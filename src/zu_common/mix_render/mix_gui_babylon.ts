@@ -45,7 +45,7 @@ export class MixGUIBabylon {
         MixGUIBabylon.MixComponentInit();
     }
 
-    /** Makes components use the atlas. Each of these functions can be replaced afterwards. */
+    /** Makes `MixComponent` use the atlas. The functions that this sets can be replaced afterwards. */
     static MixComponentInit(): void {
         Object.assign(MixComponent, atlasSteps(MixGUIBabylon.atlas!));
     }

@@ -180,7 +180,7 @@ export class AutoLoginMgr {
         return this.stateListeners.push(listener) - 1;
     }
 
-    /** Doesn't change the indices of the other listeners. */
+    /** Removes a listener. The indices of the others stay the same. */
     stateChangeUnregister(index: number): void {
         this.stateListeners[index] = undefined;
     }

@@ -44,7 +44,7 @@ export class PEnv {
 /** Environment of this process; undefined before `initEnv`. */
 export let env: PEnv | undefined;
 
-/** For modules of lower layers, which can't import `env`. */
+/** Returns `env`. For modules of lower layers, which may not import this module and call it through `reach`. */
 export const getEnv = (): PEnv | undefined => env;
 
 export const initEnv = (dbMgr: Mgr): PEnv => {

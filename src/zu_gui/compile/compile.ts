@@ -3,7 +3,10 @@ import { readSection, type Section, SourceError, VALUE_REG } from './sections';
 /** Parameters of a template's function: configuration, props, state and widget, and spare names. */
 export const VARNAME = '_cfg, it, it1, it2, it3, it4, it5, it6, it7, it8';
 
-/** Source of the functions for loops: `FOR1` returns values (or else keys), `FOR2` returns keys with values. */
+/**
+ * Source of the ES6 functions for loops. `FOR1` returns the values of a list, map or set and the keys of any other
+ * object; `FOR2` returns keys with values.
+ */
 export const es6FOR1 = 'const FOR1 = (o) => (!o ? [] : typeof o.values === "function" ? o.values() : Object.keys(o));';
 export const es6FOR2 =
     'const FOR2 = (o) => (!o ? [] : typeof o.entries === "function" ? o.entries() : Object.entries(o));';

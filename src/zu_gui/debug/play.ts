@@ -54,7 +54,7 @@ export class Player {
     private run({ type, param, node, atoms = [], jsObj }: Recorded) {
         const name = CmdList[type] ?? '';
         const { uniqueID } = this.document;
-        // Other documents belong to labels in the scene and to the developer panel.
+        // Skips the commands of other documents: labels in the scene and the developer panel.
         if (!commands[name] || notPlayed.test(name) || param[0] !== uniqueID) return;
         for (const text of atoms) getAtomnumber(text);
         if (jsObj) Object.assign(globalThis, { __jsObj: jsObj[0] });

@@ -117,7 +117,10 @@ export class AnimationControl {
         return animation.animaCfg.attrs.find((track) => track.key === key)!.data;
     }
 
-    /** Before its first and after its last keyframe, a track doesn't change its property. */
+    /**
+     * Sets the start value of a property if its first keyframe is at progress 0. Otherwise, the property keeps its
+     * value until the first keyframe.
+     */
     static analyStartStateRuntime(animation: RuntimeAnimation, key: string) {
         const [progress, value] = AnimationControl.framesOf(animation, key)[0];
         if (progress === 0) animation.stateRuntime.set(key, AnimeTools.cloneAttrFrame(key, value));

@@ -80,7 +80,7 @@ export class CanvasElement extends ContainerElement {
         this.fitDepth();
     };
 
-    /** All attachments of a framebuffer must have the same size. */
+    /** Gives the depth buffer the size of the texture: all attachments of a framebuffer must have the same size. */
     private fitDepth() {
         const { gl } = this.document.renderEngine;
         if (!gl || !this.depth || !this.record) return;

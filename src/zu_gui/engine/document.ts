@@ -47,9 +47,11 @@ export class Document extends DocumentView {
 
     destroyNotify: Element[] = [];
     isRemoveElement = false;
-    /** Looks up the element below the pointer even if a listener has stopped the event. */
+    /**
+     * Whether the element below a moving pointer is looked up even if a listener of the document has stopped the event.
+     */
     debug = false;
-    /** Redraws everything in each frame. */
+    /** Whether everything is redrawn in each frame. */
     dirtyDebug = false;
     /** Whether images are passed to the engine by path. Otherwise, elements look them up in the atlas layouts. */
     isNew = true;
@@ -119,7 +121,10 @@ export class Document extends DocumentView {
         this.setView();
     }
 
-    /** Afterwards, the size of the viewport includes the margins. */
+    /**
+     * Passes size, rotation, scale and viewport to the engine. Adds the margins to `viewPortWidth` and
+     * `viewPortHeight`.
+     */
     setView() {
         const { uniqueID, scale, width, height, viewPort, isRotate, pixelRatio } = this;
         gui.set_project_transfrom(
@@ -169,14 +174,16 @@ export class Document extends DocumentView {
         return Object.hasOwn(kinds, tag) ? new kinds[tag](this) : undefined;
     }
 
-    /** A text is parsed if there is a parser for this property. Other values are used as they are. */
+    /**
+     * Sets a style property. Parses a text if there is a parser for this property, and uses other values as they are.
+     */
     applyStyle(style: Style, key: string, value: unknown) {
         const parse = typeof value === 'string' && Object.hasOwn(Tools, key);
         (style as unknown as Record<string, unknown>)[key] = parse ? Tools.analy(key, value) : value;
         return this;
     }
 
-    /** Can only read the properties that the style stores. */
+    /** Returns the value of a style property, or undefined if the style only sends this property to the engine. */
     readStyle(style: Style, key: string): unknown {
         return (style as unknown as Record<string, unknown>)[`_${key}`];
     }

@@ -16,7 +16,7 @@ const captures = {
 
 type Captured = keyof typeof captures;
 
-/** Receives the pointer events of a document. Its own listeners come before the elements. */
+/** Receives the pointer events of a document. Calls the document's own listeners first, then those of its elements. */
 export class DocumentInput {
     constructor(private readonly document: Document) {}
 

@@ -97,7 +97,10 @@ export class ContainerElement extends Element {
         else this.document.removeScrollEle(this);
     }
 
-    /** The element may already be destroyed, because a drag continues after its list was closed. */
+    /**
+     * Scrolls by the distance in the event. The element may already be destroyed, because a drag continues after its
+     * list was closed.
+     */
     override wheel(event: GuiEvent) {
         const { deltaX = 0, deltaY = 0 } = event;
         if ((!deltaX && !deltaY) || !this.exists) return;

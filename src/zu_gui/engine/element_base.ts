@@ -221,7 +221,7 @@ export class Element {
         return this.screen.height;
     }
 
-    /** In layout units. */
+    /** Returns position and size on the screen, in layout units. */
     getBoundingClientRect() {
         const { left, top, width, height } = this.screen;
         const { scale } = this.document;

@@ -252,7 +252,8 @@ export class EventManager extends ScrollEvents {
     }
 
     /**
-     * Sends the release to all elements that received the press, wherever it happened: a button must not stay pressed.
+     * Sends the release to all elements that received the press, wherever the pointer was released: a button must not
+     * stay pressed.
      */
     private endForAll(event: GuiEvent) {
         event.isPostprocess = true;

@@ -3,8 +3,8 @@ import { reportFailure } from 'zu_utils/util/failure';
 export type FrameCall = () => void;
 
 /**
- * Functions to be called once, during the next render. Those that are added while it calls them wait for the render
- * after it.
+ * Functions to be called once, during the next render. Functions that are added while this list is being called wait
+ * for the following render.
  */
 export class FrameCalls {
     private list: FrameCall[] = [];

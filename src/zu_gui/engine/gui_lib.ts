@@ -106,7 +106,10 @@ function sibling(doc: number, id: number, step: number) {
     return node && kids.length ? idOf(kids[kids.indexOf(node) + step]) : 0;
 }
 
-/** Applies the classes again to nodes that already use them: their sheet may be loaded later. */
+/**
+ * Adds a class sheet, and applies it to the nodes that already use its classes: the sheet may be loaded after they were
+ * created.
+ */
 function addClasses(doc: number, bytes: Uint8Array) {
     const { classes, surface } = documents.get(doc);
     classes.add(bytes);

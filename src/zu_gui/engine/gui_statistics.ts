@@ -7,7 +7,7 @@ interface Cost {
     layout: number;
     render: number;
     draws: number;
-    /** Whether the costs have been read since the last frame. */
+    /** Whether the costs have been read since the last measured frame, so that the next frame is measured. */
     isWanted: boolean;
 }
 
@@ -16,7 +16,7 @@ const costs = new WeakMap<Screen, Cost>();
 const countDraws = ({ surface: { display } }: Screen) =>
     display.layers.reduce((sum, { batches }) => sum + batches.list.length, display.batches.list.length);
 
-/** Renders a document. Measures the time only while `frameStatistics` is being called. */
+/** Renders a document. Measures the time only if `frameStatistics` was called since the last measured frame. */
 export function renderMeasured(screen: Screen) {
     const cost = costs.get(screen);
     if (!cost?.isWanted) {
@@ -36,8 +36,8 @@ export function renderMeasured(screen: Screen) {
 }
 
 /**
- * Returns what the last frame took, in milliseconds, and its number of draw calls. Measuring begins with the first
- * call.
+ * Returns the durations of the last measured frame in milliseconds, and its number of draw calls. The first call
+ * returns zeros and starts the measurement.
  */
 export function frameStatistics(screen: Screen): [name: string, value: number][] {
     let cost = costs.get(screen);

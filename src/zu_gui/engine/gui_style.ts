@@ -25,7 +25,7 @@ const sides: Record<number, string[]> = {
     [Edge.All]: ['Left', 'Top', 'Right', 'Bottom'],
 };
 
-/** Texts are passed to the engine as atoms. */
+/** Converts the argument, the atom of a text, back to the text. */
 const text = (name: string) => (args: Numbers) => [[name, [getAtom(args[0])[1]]]] as Change[];
 const asIs = (name: string) => (args: Values) => [[name, args]] as Change[];
 const size = (name: string, unit: number) => (args: Numbers) => [[name, [unit, args[0] ?? 0]]] as Change[];

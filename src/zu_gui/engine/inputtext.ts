@@ -13,7 +13,7 @@ import type { IColor } from './tools';
 
 const CURSOR: IColor = [0xee / 255, 0xee / 255, 0xee / 255, 1];
 const CURSOR_WIDTH = 3;
-/** Used until a font size is set. */
+/** Height of the cursor until a font size is set. */
 const CURSOR_HEIGHT = 18;
 
 /** Properties that style the text and not the box around it. */
@@ -56,7 +56,7 @@ export class RInputText extends ContainerElement {
     protected _span: TextElement;
     protected _cursor: Element;
     private changeListener?: ListenerList<GuiEvent>;
-    /** Whether the document notifies this input when it leaves the tree. */
+    /** Whether the document will call `notifyDestroy` when this input leaves the tree. */
     private isWatched = false;
 
     constructor(document: Document, tag: ElementTag = ElementTypeList.input) {
@@ -99,7 +99,7 @@ export class RInputText extends ContainerElement {
         if (this.isFocus) Keyboard.update({ value: this._value });
     }
 
-    /** Attributes that change how the text is shown may be set after the text. */
+    /** Shows the text again if the attribute affects it, since attributes may be set after the text. */
     override setAttribute(name: string, value: unknown) {
         super.setAttribute(name, value);
         if (name === 'type' || name === 'maxLength') this.drawSpan();
@@ -234,7 +234,7 @@ export class RInputText extends ContainerElement {
         if (this.isFocus) this.changeValue(value);
     };
 
-    /** Only hides the keyboard if this input has the focus, since another one may be using it. */
+    /** Ends the input. Hides the keyboard only if this input has the focus, since another one may be using it. */
     cacel() {
         if (!this.isFocus) return;
         Keyboard.hide({});
@@ -264,7 +264,7 @@ export class RInputText extends ContainerElement {
         super.remove();
     }
 
-    /** Also called when the input is removed together with its screen. */
+    /** Called when the input has left the tree, alone or together with its screen. */
     override notifyDestroy() {
         this.isWatched = false;
         this.cacel();

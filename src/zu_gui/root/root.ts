@@ -116,7 +116,7 @@ export class Root extends ScreenStack {
         return this.backList.length;
     };
 
-    /** Goes back until a pop-up stays open. */
+    /** Goes back until a pop-up stays open or none is left. Returns the number of remaining steps. */
     closeBack = (): number => {
         let before: number;
         do {
@@ -128,7 +128,9 @@ export class Root extends ScreenStack {
 
     routerListSerialize() {}
 
-    /** Opens another pop-up that closes together with the first. This happens in a task after the current frame. */
+    /**
+     * Opens another pop-up, in a task after the current frame. Closing one of the two pop-ups also closes the other.
+     */
     popLink = (first: BackEntry, name: string, props?: Data, ...answers: Answers) => {
         const open = () => {
             if (!first.widget.parentNode) return;

@@ -177,7 +177,10 @@ export class ScreenStack extends PointerRoot {
         group.el.appendChild(getRealNode(tree)!);
     }
 
-    /** During the opening animation, the screen below may have been shown again or closed. */
+    /**
+     * Whether the screen at this node must still be hidden: during the opening animation of the screen above, it may
+     * have been shown again or closed.
+     */
     private isCovered(node: VNode) {
         return node !== this.curShowVNode && node.link?.parentNode === node && !this.closing.has(node);
     }
@@ -213,7 +216,7 @@ export class ScreenStack extends PointerRoot {
         if (!element) return;
         setOneStyle(element, 'visibility', true);
         this.paused.resume(element);
-        // Players who follow a guide needn't look at the screen first.
+        // Guides accept presses immediately: the player needs no time to look at the screen first.
         if (!node.link?.getConfig()?.isGuide) this.reactionTime.show(element);
     }
 

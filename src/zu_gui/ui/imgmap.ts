@@ -140,7 +140,10 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
         if (frames && this.hasThumbs) this.thumbFrames(frames);
     }
 
-    /** Until a sheet is loaded, its keyframes show the thumbnail. Their own values are stored beside it. */
+    /**
+     * Makes keyframes show the thumbnail of their sheet until the sheet is loaded. The original values are stored in
+     * the keyframes.
+     */
     private thumbFrames({ attrs }: KeyFrames) {
         const framesOf = (key: string) => attrs.find((track: Track) => track.key === key)?.data ?? [];
         const clips = framesOf('imageClip');

@@ -86,7 +86,7 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.None) this.active(event.y);
     }
 
-    /** The content receives no pointer events while it is pulled. */
+    /** Starts a pull at this position. The content receives no pointer events until the list has sprung back. */
     active(y: number) {
         this.refY = y;
         this.rubberState = RubberState.Active;
@@ -129,7 +129,7 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.Active) this.free1();
     }
 
-    /** The widgets at both ends can hold the list open until they have finished. */
+    /** Called by the widget above the list: holds the list open at this offset until that widget calls `requstEnd`. */
     requestOffset(offset: number) {
         this.pull(offset);
     }

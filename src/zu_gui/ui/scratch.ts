@@ -31,7 +31,7 @@ const down = (event: GuiEvent) => {
 const move = (event: GuiEvent) => mouseTrial?.moveCall(pixelOf(event));
 const up = () => mouseTrial?.upCall();
 
-/** Continues until the trail has faded. */
+/** Requests the next frame, until the trail has faded. */
 function run() {
     const isOver = !mouseTrial || (!mouseTrial.downFlag && !mouseTrial.mesh?.dataBufferCfg.face.length);
     isRunning = isListening && !isOver;
@@ -127,14 +127,14 @@ export function useTexture(image?: HTMLImageElement) {
     if (before !== mesh.texture) before?.remove();
 }
 
-/** Each component is between 0 and 1. */
+/** Sets the colour of the trail. Each component is between 0 and 1. */
 export function useColor(r: number, g: number, b: number) {
     if (!mouseTrial) return;
     mouseTrial.color = [r, g, b];
     useTexture();
 }
 
-/** In layout units, so that the trail has the same width on every screen. */
+/** Sets the width of the trail in layout units, so that it is the same on every screen. */
 export function useWeight(weight: number) {
     if (mouseTrial) mouseTrial.weight = weight * view().scale;
 }

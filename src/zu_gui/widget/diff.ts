@@ -17,7 +17,10 @@ export function replaceBlock(old: VNode, node: VNode, painter: Painter) {
     }
 }
 
-/** Both lists come from the same place in the same template, so their nodes correspond. */
+/**
+ * Updates the dynamic nodes. Both lists come from the same place in the same template, so nodes with the same index
+ * correspond.
+ */
 function replaceDynamic(old: VNode, node: VNode, painter: Painter) {
     const news = node.indexs;
     if (!news) return;
@@ -88,7 +91,10 @@ function createItem(block: VNode, item: VNode, index: number, position: InsertPo
     item.offset = index;
 }
 
-/** The item takes its new place first, since new elements in it use this place to find their next sibling. */
+/**
+ * Updates an item that is kept. It is stored at its new index first, since new elements in it use this index to find
+ * their next sibling.
+ */
 function keepItem(items: VNode[], index: number, kept: VNode, painter: Painter) {
     const render = items[index];
     items[index] = kept;

@@ -149,7 +149,7 @@ const HASH_CHANGE = 'hashchange';
 /** Fired by the page, not by an element. */
 const PAGE_EVENT = CAPTURE_EVENT_PRE + HASH_CHANGE;
 
-/** Elements of the page also have capturing listeners. */
+/** An element of the GUI or of the page. Only elements of the page support `isCapture`. */
 interface Source {
     addEventListener(type: string, listener: NativeListener, isCapture?: boolean): void;
     removeEventListener(type: string, listener: NativeListener, isCapture?: boolean): void;

@@ -12,7 +12,7 @@ let attaches: Move[] = [];
 let detaches: Move[] = [];
 let isPending = false;
 
-/** Everything that the paints of a frame have queued runs at once, before the frame is drawn. */
+/** Requests a flush, which runs everything that paints have queued, before the next frame is drawn. */
 export function requestFlush() {
     if (isPending) return;
     isPending = true;
@@ -35,7 +35,7 @@ export function paintCmd3(target: object, name: string, value: unknown) {
     });
 }
 
-/** Queued for the next flush, without requesting one. */
+/** Queues the call of `attach` or `detach` for the next flush, without requesting one. */
 export const paintAttach = (widget: Widget, arg?: unknown) => attaches.push([widget, arg]);
 export const paintDetach = (widget: Widget, arg?: unknown) => detaches.push([widget, arg]);
 
@@ -61,7 +61,7 @@ function detach(widget: Widget) {
     guard(() => widget.detach());
 }
 
-/** Everything queued from here on waits for the next flush. */
+/** Runs everything that is queued. Whatever is queued meanwhile waits for the next flush. */
 export function flushPaint() {
     const [leaving, calls, coming] = [detaches, commands, attaches];
     detaches = [];

@@ -75,7 +75,7 @@ export function clearCookie() {
 type OldWindow = { openDatabase?: unknown } & Record<'sessionStorage' | 'localStorage' | 'indexedDB', unknown>;
 type OldNavigator = { cpuClass?: string; doNotTrack?: string | null };
 
-/** Some browsers throw if access is blocked. */
+/** Whether the browser has this feature. Some browsers throw if it exists but is blocked. */
 function has(name: keyof OldWindow): boolean {
     try {
         return Boolean((globalThis as unknown as OldWindow)[name]);
@@ -244,7 +244,7 @@ function readDurations(): Map<string, number> {
     return found;
 }
 
-/** The rules of sheets from other sites can't be read. */
+/** Returns the rules of a sheet. Sheets from other sites can't be read, so the list is empty for them. */
 function rulesOf(sheet: CSSStyleSheet): ArrayLike<CSSRule> & Iterable<CSSRule> {
     try {
         return sheet.cssRules;

@@ -48,7 +48,7 @@ export interface Descriptor {
     propsHash?: number;
 }
 
-/** The element in which to create, and the one before which to create. */
+/** Position of a new element: inside `node` and before `next`, or at the end if `next` is null. */
 export interface InsertPosition {
     node: Element;
     next: Element | null;

@@ -381,7 +381,7 @@ export function paintWidget(widget: Widget, position: InsertPosition, reset?: bo
     attempt(failure, widget, () => paint(widget, render, position));
     painting.delete(widget);
     if (widget.tree || widget.isGone) return;
-    // The next attempt creates them again.
+    // The first paint has failed. Destroys the child widgets that it has created: the next paint creates them again.
     destroyChildren(widget);
     widget.children = [];
 }

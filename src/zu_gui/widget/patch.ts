@@ -19,7 +19,10 @@ function warn(text: string) {
 
 // ---- classes
 
-/** The path of a sheet distinguishes its classes from those of other sheets. */
+/**
+ * Returns the seed for the hashes of a sheet's classes: the sheet's path, so that classes with the same name in other
+ * sheets differ.
+ */
 function seedOf(entry: WidgetEntry, css: string): number {
     entry.sheetHash ??= murmurhash3_32s(relativePath(css, entry.wPath ?? ''), 0);
     return entry.sheetHash;
@@ -78,7 +81,7 @@ export function applyClasses(element: Element, keys: number[]) {
     element.add_class_end(token);
 }
 
-/** Doesn't change the element's classes if the node specifies none. */
+/** Applies the classes of the node. If the node specifies none, the element keeps its classes. */
 export function patchElementClass(element: Element, node: VNode) {
     const desc = node.desc!;
     if (!desc.class && !desc.clazz) return;

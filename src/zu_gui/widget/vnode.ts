@@ -43,7 +43,9 @@ export function list(collection: unknown, make: Each): VNode[] {
 
 const tracks: (VNode[] | null)[] = [];
 
-/** Collects the dynamic nodes that are created from here on. With `track` false, nothing is collected. */
+/**
+ * Starts to collect the dynamic nodes that are created until `closeBlock`. With `track` false, nothing is collected.
+ */
 export const openBlock = (track = true) => tracks.push(track ? [] : null);
 export const closeBlock = () => tracks.pop();
 

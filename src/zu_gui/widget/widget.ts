@@ -96,7 +96,7 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
         return (this.painter?.document ?? null) as Document;
     }
 
-    /** Called when the props are set, before there are any elements. */
+    /** Called once, after the first props were set and before there are any elements. */
     create() {
         this.forelet?.addWidget(this);
     }
@@ -157,7 +157,7 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
         this.props = props;
     }
 
-    /** Keys with dots change nested values. */
+    /** Changes some of the props. Keys with dots change nested values. */
     updateProps(props?: Partial<Props> | Record<string, unknown>, _old?: Props) {
         for (const [key, value] of Object.entries(props ?? {})) setValue(this.props as object, key, value);
     }

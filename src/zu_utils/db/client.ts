@@ -142,8 +142,8 @@ export class CTransaction {
     }
 
     /**
-     * Defines a table, or removes it if there is no `meta`. Takes effect at once, even if the transaction is rolled
-     * back.
+     * Defines a table, or removes it if there is no `meta`. Takes effect immediately, and stays if the transaction is
+     * rolled back.
      */
     alter(tab: string, meta?: unknown) {
         const { tabs, metaListeners } = this.db;

@@ -135,7 +135,7 @@ export class Client {
         this.disconnectedListeners.push(listener);
     }
 
-    /** Calls the listener at once if the connection is already open. */
+    /** Adds a listener. Calls it immediately if the connection is already open. */
     onConnected(listener: (reconnect: boolean, address: string) => void): void {
         this.connectedListeners.push(listener);
         if (this.connected) listener(false, this.mc.serverAddress);
@@ -159,7 +159,7 @@ export class Client {
         else this.topicListeners.set(topic, [listener]);
     }
 
-    /** Only replaces the listener by null, so that indices stay valid while the list is being iterated. */
+    /** Removes a listener by replacing it by null, so that indices stay valid while the list is being iterated. */
     deleteListener(type: ListenerType | 'listeners', listener: Listener): boolean {
         const list = this[type] as (Listener | null)[];
         const at = list.indexOf(listener);

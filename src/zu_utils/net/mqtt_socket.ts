@@ -126,7 +126,7 @@ export class MqttSocket {
         this.client?.reconnect();
     }
 
-    /** Closes the connection. It is reported as lost, like any other. */
+    /** Closes the connection. `onConnectionLost` is called as for any other loss. */
     disconnect(): void {
         if (!this.client) throw new Error('there is no connection to close');
         this.logTrace('Client.disconnect');

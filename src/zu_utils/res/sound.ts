@@ -43,7 +43,7 @@ export const BGMusic = {
         withTrack(path, (sound) => sound.pauseAsBGM());
     },
 
-    /** Mutes sound effects as well. */
+    /** Mutes or unmutes all sounds, not only the music. */
     setMuted(flag: boolean) {
         ZuAudio.enable(!flag);
     },
@@ -69,7 +69,10 @@ async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> 
     }
 }
 
-/** Sounds that take longer to load are skipped: clicks from a slow download would all be heard together. */
+/**
+ * Maximum loading time of a sound effect. Later ones are skipped: after a slow download, the sounds of many taps would
+ * play together.
+ */
 const MAX_DELAY_MS = 1000;
 
 /** References that keep sounds in the cache while they are playing. */

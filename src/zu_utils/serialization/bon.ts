@@ -58,7 +58,7 @@ export class BonBuffer extends BonWriter {
     }
 
     /**
-     * Reads an integer. Beyond 2^53 it is returned as 8 bytes, whatever the type says: use `readBigInt` for such
+     * Reads an integer. Beyond 2^53 it is returned as bytes, in spite of the declared type: use `readBigInt` for such
      * numbers.
      */
     readInt(): number {

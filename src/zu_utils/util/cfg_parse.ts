@@ -10,7 +10,7 @@ export type Tables = Record<string, unknown[][]>;
 /** Several files in one: the tables of each. */
 export type TableFiles = Record<string, Tables>;
 
-/** Registers the handlers for configuration files. Files that are already loaded are processed at once. */
+/** Registers the handlers for configuration files. Files that are already loaded are processed immediately. */
 export function registerCfgHandler() {
     ZUSYS.setCfgHandler('cfg.json', handlerOf(parseCfg));
     ZUSYS.setCfgHandler('jcfg', handlerOf(parseJCfg));

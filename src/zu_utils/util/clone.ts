@@ -31,7 +31,7 @@ export const arrayClone = marker('__array_clone__');
 export const mapClone = marker('__map_clone__');
 export const setClone = marker('__set_clone__');
 
-/** Every clone starts with the given value. */
+/** Decorator that sets the field to this value in every clone. */
 export const defaultClone = (value: unknown) => (proto: object, field: string) => {
     ownList<Default>(proto.constructor, '__default_clone__').push([field, value]);
 };

@@ -1,5 +1,5 @@
 /**
- * Reports an error that was caught so that other work can go on: logs it, and passes it to the host's `reportError`.
+ * Reports an error that was caught so that other work can continue: logs it, and passes it to the host's `reportError`.
  */
 export function reportFailure(where: string, error: unknown) {
     console.error(`${where} failed:`, error);

@@ -12,7 +12,7 @@ interface Step {
 interface Totals {
     count: number;
     cost: number;
-    /** Number of the call in which the slowest one ran. */
+    /** Value of `callCount` at the slowest frame or call. */
     slowIndex: number;
     slowCost: number;
 }
@@ -30,7 +30,7 @@ export interface FrameStat {
     call: CallTotals;
 }
 
-/** Steps that run once. Uses two lists in turn, so that steps added during a run wait for the next one. */
+/** Steps that run once. Alternates between two lists, so that steps added during a run wait for the next one. */
 class OnceQueue {
     private collecting: unknown[] = [];
     private spare: unknown[] = [];
@@ -82,7 +82,7 @@ class FrameLoop {
     private current = emptyStat();
     private last = emptyStat();
 
-    /** Called by the frame function. */
+    /** Runs the steps for the next call and, if a frame is due, the whole frame. */
     pass() {
         const start = now();
         if (start >= this.periodEnd) this.startPeriod(start);
@@ -308,7 +308,10 @@ export function getGlobal(): Frame {
     return globalFrame;
 }
 
-/** Returns a separate frame. It runs after the steps that the global frame has at the first call. */
+/**
+ * Returns a second frame loop with its own steps. The global loop runs it in each frame, after the steps that existed
+ * when it was created.
+ */
 export function getRenderFrame(): Frame {
     if (!renderFrame) {
         renderFrame = create();

@@ -55,7 +55,7 @@ export class MqttClientMgr {
                     resolve();
                 },
                 onFailure: () => {
-                    // A client that was replaced can end after the new one has connected.
+                    // The failure of a replaced client can be reported after the new client has connected.
                     if (client === this.rootClient) {
                         this.onConnectFailFunc?.();
                         this.onConnectLose();

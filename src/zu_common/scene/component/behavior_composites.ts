@@ -14,7 +14,7 @@ import type { BehaviorTree } from './behavior_tree';
 
 const MODULE = 'zu_common/scene/component/behavior';
 const ENDLESS = 'Endless loop!!!';
-/** Allowed passes of a loop in a row without a wait; one more raises `ENDLESS`. */
+/** Maximum number of times that a loop repeats its child without a wait. Then it throws `ENDLESS`. */
 const MAX_PASSES = 3;
 
 // ---- composites
@@ -90,7 +90,8 @@ export class AndNode extends UntilNode {
 }
 
 /**
- * Like `UntilNode`, in random order. The remaining children are in `tree.args`, so that it can continue after a wait.
+ * Like `UntilNode`, in random order. The remaining children are in `tree.args`, so that the node can continue after a
+ * wait.
  */
 abstract class ShuffledUntilNode extends ChildrenNode {
     protected abstract readonly last: boolean;
@@ -290,7 +291,7 @@ export class LoopNode extends ChildNode {
     override async initChild(tree: BehaviorTree, cfg: BehaviorNodeCfg) {
         this.breakType = cfg.breakType;
         await super.initChild(tree, cfg);
-        // The loop's own precondition is built after its child. An outer loop resets it.
+        // The loop's own precondition is built after its child. It must be reset by an outer loop, not by this one.
         this.isBuilt = true;
     }
 

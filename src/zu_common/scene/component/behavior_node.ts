@@ -134,7 +134,9 @@ export class BNode {
     }
 }
 
-/** Base class of nodes that end immediately. Serve as children (`enter`) or as preconditions (`condition`). */
+/**
+ * Base class of nodes that end immediately. They can be used as children (`enter`) or as preconditions (`condition`).
+ */
 export class ConditionNode {
     id = 0;
     name: string | undefined;
@@ -248,7 +250,10 @@ export class DoActionNode extends BNode {
         return undefined;
     }
 
-    /** Undoes the running action when its entity gets another behaviour or none. */
+    /**
+     * Called when the entity gets another behaviour or none while this action is running. Undoes what the action has
+     * begun.
+     */
     abort(_tree: BehaviorTree): boolean {
         return true;
     }

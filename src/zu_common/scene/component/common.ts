@@ -250,7 +250,7 @@ export class MoveC extends Component {
         this.startTime = 0;
     }
 
-    /** Moves on to `time`, writes the position into `out` and returns whether another leg has begun. */
+    /** Advances the movement to `time`, writes the position into `out` and returns whether another leg has begun. */
     run(time: number, out: number[]): boolean {
         const first = this.cur;
         let elapsed = time - this.startTime;
@@ -280,7 +280,10 @@ export class MoveC extends Component {
         return duration === 0 ? 0 : distance2(this.startPos, end) / duration ** 2;
     }
 
-    /** Interrupts this movement by another one that has already started. The rest of this one follows after it. */
+    /**
+     * Interrupts this movement by `other`, which has already started. The remaining legs of this movement follow after
+     * those of `other`.
+     */
     insert(other: MoveC) {
         this.walk?.wakeUp();
         const { end, duration, func } = this.cur;

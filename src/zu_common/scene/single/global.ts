@@ -31,7 +31,7 @@ export class FrameTime {
         this.endTasks.push(task);
     }
 
-    /** The tasks for the end of the frame stay with the original. */
+    /** Copies the time without `endTasks`, which only run in the original world. */
     clone() {
         const copy = new FrameTime(this.count, this.frameInterval);
         copy.maxCount = this.maxCount;
@@ -94,7 +94,7 @@ export class Timeout {
     // biome-ignore lint/suspicious/noExplicitAny: each timer has its own type of arguments
     @writeNotify value: Timer<any> | undefined = undefined;
 
-    /** `TimeoutSys` clones the timers themselves. */
+    /** The copy is empty: `TimeoutSys` stores the pending timers and clones them. */
     clone() {
         return new Timeout();
     }

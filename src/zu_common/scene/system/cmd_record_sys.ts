@@ -86,8 +86,8 @@ export class CmdRecordSys {
                 if (frame.running && !frameRunningRecord) return;
                 const given = frameRunningRecord ? undefined : frame.count;
                 this.append(record, given, index + 1, id, recordedIn(store, id));
-                // Saves the log at once during a pause, when no frame does so and the player may leave. Runs as a
-                // microtask, so that the log includes whatever else the command writes.
+                // During a pause, no frame saves the log, but the player may leave the game: saves it immediately. Runs
+                // as a microtask, so that the log includes whatever else the command writes.
                 if (pause.isPause) queueMicrotask(() => this.saveLog(frame.count, record));
             });
         });
@@ -137,7 +137,7 @@ export class RestoreSys {
         if (restore.runing && !this.replays) restore.runing = false;
     }
 
-    /** Saves a replayed log again, with the number of the frame that it has led to. */
+    /** Marks a replayed log as changed, so that it is saved again with the number of the last replayed frame. */
     @listenModify(RestoreSingle)
     @write(CmdRecord)
     restor(_event: ModifyEvent, _world: World, [{ data: record }]: [Single<CmdRecord>]) {

@@ -90,7 +90,10 @@ export class MoveSys {
         if (this.dirty.size < walks.length) this.sweep();
     }
 
-    /** Movements continue in both worlds. The copy has no `nextObservedFrame`, so it skips no steps. */
+    /**
+     * Copies the running movements, which then continue in both worlds. The copy has no `nextObservedFrame`, so it
+     * skips no steps.
+     */
     clone() {
         const copy = new MoveSys(this.modifySpeed, this.modifyDirection);
         copy.everyStep = this.everyStep;

@@ -4,7 +4,7 @@ import { Calc } from 'zu_common/util/calc';
 import type { World } from 'zu_utils/util/ecs';
 import { appendSystems, calcRun, foreStart, frameRun, getRun, init, timerRun } from './init_util';
 
-// Stands still until a test changes it.
+// Fake clock. Its time only changes when a test sets it.
 const clock = vi.hoisted(() => ({ time: 1_000_000 }));
 vi.mock('zu_utils/lang/time', () => ({ now: () => clock.time }));
 
@@ -62,7 +62,7 @@ describe('catching up with the clock', () => {
         });
         during(110, () => pause.pause(start + 4000));
         pause.speedRate = 68;
-        // One more frame, which can be rendered.
+        // The speed changes in frame 100. One more frame runs, since only the last frame can be rendered.
         expect([run(start + 3000), frame.count, frame.seen]).toEqual([101, 101, true]);
         expect(run(start + 3016)).toBe(1);
         expect([run(start + 4000), frame.count, frame.seen]).toEqual([9, 111, true]);

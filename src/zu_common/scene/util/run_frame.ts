@@ -41,7 +41,7 @@ function runEndTasks(frame: FrameTime) {
 }
 
 /**
- * Runs frames one after another, at most until `maxCount`. Only the last of them can be rendered, so one more frame
+ * Runs frames one after another, up to `target` or `maxCount`. Only the last of them can be rendered, so one more frame
  * follows once `shouldContinue` returns false.
  */
 export function runFramesTo(

@@ -39,7 +39,7 @@ export class Walk {
         if (direction) direction.walk = this;
     }
 
-    /** Detaches the components: the movement has ended, or they are replaced. */
+    /** Detaches the components from this movement. Called when it has ended or its components are replaced. */
     leave() {
         this.wakeUp();
         if (this.move) this.move.walk = undefined;

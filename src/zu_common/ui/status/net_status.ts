@@ -88,7 +88,10 @@ function show(type: Status, count?: number) {
     popNew('zu_common-ui-status-net_status', { type, count });
 }
 
-/** Shows the client's trace records too. The gateway copies `trace` to each new client. */
+/**
+ * Derives the state of the connection from the client's trace records too. The gateway copies `trace` to each new
+ * client.
+ */
 function followClient() {
     const client = GateWay.mqtt?.getClient();
     if (client) client.trace = traceHandle;

@@ -3,7 +3,10 @@ import { ZUSYS } from 'zu_sys/index';
 import { nextPowerOfTwo } from 'zu_utils/math/math';
 import { fs_ribbon, vs_ribbon } from './shader';
 
-/** Textures that repeat and have mipmaps need sides that are powers of two. */
+/**
+ * Returns the image, scaled up if its sides are no powers of two: textures that repeat and have mipmaps need such
+ * sides.
+ */
 export function fitTexture(image: HTMLImageElement): TexImageSource {
     const [width, height] = [nextPowerOfTwo(image.width), nextPowerOfTwo(image.height)];
     if (width === image.width && height === image.height) return image;

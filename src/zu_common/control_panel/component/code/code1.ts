@@ -2,7 +2,7 @@ import { RootWidget } from 'zu_common/ui/utils';
 import { textOf } from '../lines';
 import { runCode } from './run';
 
-/** A console: lists each input with its result. */
+/** Input field for code, with a list of all entered lines and their results. */
 export class Code1 extends RootWidget {
     list: [text: string, result: string][] = [];
 

@@ -20,7 +20,7 @@ async function readCalls(store: Handle, key: string): Promise<SerializedCall[]> 
     try {
         return ((await store.read(key)) ?? []) as SerializedCall[];
     } catch (error) {
-        // Some hosts also fail for a key that was never written.
+        // Some hosts also throw for a key that was never written, which is no failure.
         if (await store.has(key).catch(() => true)) reportFailure(MODULE, error);
         return [];
     }

@@ -29,7 +29,7 @@ const warn = (text: string, value: unknown): true => {
     return true;
 };
 
-/** Counts each write as a local change, until the server has echoed it. */
+/** Starts to count the writes of each row. `updateCDB` compares this count with the number of rows from the server. */
 export const init = (dbMgr: Mgr): void => {
     databases = dbMgr;
     dbMgr.addListener('__$version_mgr', {

@@ -40,7 +40,7 @@ let isClosedByCaller = false;
 let primaryKey: unknown;
 let roleId: number | undefined;
 let localCalls: string[] = [];
-/** Clients that already receive their place in the login queue. */
+/** Clients that are already subscribed to their place in the login queue. */
 const receivingPlaces = new WeakSet<Client>();
 const receivingRows = new WeakSet<Client>();
 
@@ -132,8 +132,8 @@ const reconnectLater = (): void => {
 };
 
 /**
- * Reconnects now and resets the back-off: the player asked for it, or the device is online again. An open connection is
- * closed first, because only a new one is signed again.
+ * Reconnects immediately and resets the back-off: on request of the player, or when the device is online again. An open
+ * connection is closed first, because only a new one is signed again.
  */
 const reconnectNow = (): void => {
     reconnections = 0;
@@ -404,7 +404,7 @@ export const GateWay = {
     getData,
 };
 
-// Not every host has this event.
+// Some hosts have no `addEventListener`.
 (globalThis as { addEventListener?: typeof addEventListener }).addEventListener?.('online', () => {
     if (!mqtt?.getClient()?.connected) reconnectNow();
 });

@@ -35,11 +35,11 @@ const deltaMeshes = new Set<AbstractMesh>();
 const mustMeshes = new Set<AbstractMesh>();
 let isDirty = false;
 
-/** What the camera sees, and what the shadow square covers. Reused in every frame. */
+/** Areas of the ground that the camera sees and that the shadow square covers. Updated in place in every frame. */
 const viewArea = new Quad();
 const shadowArea = new Quad();
 
-/** Centre, axes and view direction of the rectangle that is projected onto the ground next. */
+/** Rectangle that is being projected onto the ground: its centre, its axes and the direction of projection. */
 const middle: Vector = [0, 0, 0];
 const right: Vector = [0, 0, 0];
 const up: Vector = [0, 0, 0];
@@ -111,7 +111,10 @@ function projectCamera(camera: Camera) {
     project(halfWidthOf(camera), halfHeightOf(camera), viewArea);
 }
 
-/** The shadow square is perpendicular to the light, and two of its sides are horizontal. */
+/**
+ * Projects the shadow square onto the ground. The square is perpendicular to the light, and two of its sides are
+ * horizontal.
+ */
 function projectLight(light: DirectionalLight) {
     const { m } = light.computeWorldMatrix(true);
     const { x, y, z } = light.direction;
@@ -153,7 +156,7 @@ function isViewCovered(): boolean {
     return true;
 }
 
-/** A point on the border counts as outside. */
+/** Whether a point lies inside the area. A point on the border counts as outside. */
 function contains({ corners }: Quad, point: GroundPoint): boolean {
     let turns = 0;
     for (let i = 0; i < 4; i++) {

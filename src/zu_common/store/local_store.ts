@@ -41,7 +41,7 @@ const bytesOf = (value: unknown): Uint8Array | undefined => {
     return ArrayBuffer.isView(value) ? new Uint8Array(value.buffer, value.byteOffset, value.byteLength) : undefined;
 };
 
-/** Whether there is a value, also one that cannot be read. */
+/** Whether a value is stored, even if it cannot be read. */
 export const has = async (key: string): Promise<boolean> => (await store?.has(key).catch(() => true)) ?? false;
 
 export const write = async (key: string, value: unknown): Promise<void> => {

@@ -149,7 +149,7 @@ const checkAccount = (user: string, password: string): void => {
     check(password, ACCOUNT_RULE, LoginErrorCode.InvalidPwd);
 };
 
-/** The gateway signs its connection with the client in the environment variable "sso". */
+/** Creates a client and stores it in the environment variable "sso". The gateway uses it to sign its connection. */
 const createClient = (): SsoClient => {
     current = new SsoClient(settings.host, settings.port, settings.tls);
     ZUSYS.Env.set('sso', current);

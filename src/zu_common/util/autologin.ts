@@ -47,7 +47,7 @@ export class AutoLoginMgr {
     private options!: ConnectOptions;
     private readonly stateListeners: (StateListener | undefined)[] = [];
     private readonly loginListeners: (() => void)[] = [];
-    /** Only stored, never called. */
+    /** Function from `setLoginFun`. It is stored, but never called. */
     loginFun?: () => void;
 
     constructor(

@@ -18,7 +18,7 @@ function complete(text: string, line: number): string {
     return [name, duration, timing, delay, count, direction, fill].join(' ');
 }
 
-/** Adds the default values that authors leave out: the engine needs all seven words, in order. */
+/** Adds the default values that authors leave out: the GUI engine needs all seven words, in order. */
 export const completeAnimation = (text: string, line = 0) =>
     text
         .split(',')

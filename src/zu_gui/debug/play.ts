@@ -12,7 +12,7 @@ const commands = gui as unknown as Record<string, Command | undefined>;
  * Commands that aren't replayed: the page already has what they create, and their arguments can't be stored in a file.
  */
 const notPlayed = /^(create_engine|create_gui|set_shader|\w+_render_target|set_canvas_size)$/;
-/** Commands whose third argument is a node too. */
+/** Commands with two nodes, as second and third argument. Others have one, as second argument. */
 const linksNodes = /^(append_child|insert_before)$/;
 const takesBytes = /_(by_bin|utf8)$/;
 

@@ -30,7 +30,7 @@ export class TextureInstance extends kit.TextureInstance {
     /** Loads an image. Set by the code that uses the renderer. */
     static override loadCall: (name: string, engine: WebGLInstance, loaded: Loaded) => void = () => {};
 
-    /** Both sides of the image must be powers of two. */
+    /** Creates the texture from a loaded image. Both sides of the image must be powers of two. */
     static override loaded: Loaded = (image, name, engine) => {
         const { gl } = engine;
         const instance = engine.getTexture(name);

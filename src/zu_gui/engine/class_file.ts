@@ -7,7 +7,7 @@ import { Tools } from './tools';
 /** Style texts by property name, in camel case: { fontSize: '34px' }. */
 export type StyleTexts = Record<string, string>;
 
-/** Collects the property changes that a style would send to the engine. */
+/** Collects the property changes that a style would send to the GUI engine. */
 class Recorder extends StyleState implements StyleTarget {
     readonly isText = true;
     changes = new Map<string, Values>();

@@ -53,7 +53,7 @@ export class Document extends DocumentView {
     debug = false;
     /** Whether everything is redrawn in each frame. */
     dirtyDebug = false;
-    /** Whether images are passed to the engine by path. Otherwise, elements look them up in the atlas layouts. */
+    /** Whether images are passed to the GUI engine by path. Otherwise, elements look them up in the atlas layouts. */
     isNew = true;
     FPSDom?: HTMLElement;
 
@@ -110,7 +110,7 @@ export class Document extends DocumentView {
         const frame = make({ ...full, transformOrigin: '0px 0px' });
         this.notchBar = make({ left: '0px', top: '0px', position: 'absolute' });
         this.body = make(full);
-        // Attached in the engine only, so that events don't bubble beyond the body.
+        // Attached in the GUI engine only, so that events don't bubble beyond the body.
         gui.append_child(this.uniqueID, frame.uniqueID, ROOT);
         gui.append_child(this.uniqueID, this.notchBar.uniqueID, frame.uniqueID);
         gui.append_child(this.uniqueID, this.body.uniqueID, frame.uniqueID);
@@ -122,7 +122,7 @@ export class Document extends DocumentView {
     }
 
     /**
-     * Passes size, rotation, scale and viewport to the engine. Adds the margins to `viewPortWidth` and
+     * Passes size, rotation, scale and viewport to the GUI engine. Adds the margins to `viewPortWidth` and
      * `viewPortHeight`.
      */
     setView() {
@@ -183,7 +183,7 @@ export class Document extends DocumentView {
         return this;
     }
 
-    /** Returns the value of a style property, or undefined if the style only sends this property to the engine. */
+    /** Returns the value of a style property, or undefined if the style only sends this property to the GUI engine. */
     readStyle(style: Style, key: string): unknown {
         return (style as unknown as Record<string, unknown>)[`_${key}`];
     }
@@ -193,7 +193,8 @@ export class Document extends DocumentView {
     }
 
     destroyElement(element: Element) {
-        // Ids aren't reused, so their elements can be released. There is no list while the engine is switched off for
+        // Ids aren't reused, so their elements can be released. There is no list while the GUI engine is switched off
+        // for
         // debugging.
         for (const id of gui.destroy_node(this.uniqueID, element.uniqueID) || []) this.elementMap[id] = undefined;
         this.isRemoveElement = true;
@@ -323,7 +324,7 @@ export class Document extends DocumentView {
         );
     }
 
-    /** Loads an image again, if the engine has it. */
+    /** Loads an image again, if the GUI engine has it. */
     async renewGUITexture(path: string) {
         if (!this.isExistTextureRes(path)) return;
         await loadTexture(getAtomnumber(path), (...texture) => gui.renew_texture_res(this.uniqueID, ...texture));

@@ -8,7 +8,7 @@ import { gui } from './gui_lib';
 import { Style } from './style';
 import { type ILengthVector2, Tools } from './tools';
 
-/** An element of a GUI document. Wraps a node of the engine. */
+/** An element of a GUI document. Wraps a node of the GUI engine. */
 export class Element {
     /** The element to which this one was attached. Events bubble up to it. */
     parentNode?: Element;
@@ -36,7 +36,7 @@ export class Element {
         document.elementMap[uniqueID] = this;
     }
 
-    /** Only text inputs show their value. */
+    /** Value of an input. Other elements store a value, but don't show it. */
     get value(): unknown {
         return this._value;
     }

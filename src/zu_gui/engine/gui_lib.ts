@@ -26,7 +26,7 @@ export type TextureArgs = [
     pixels: unknown,
     bytes: number,
 ];
-/** Loads an image. After `fail`, the engine tries again as long as the image is needed. */
+/** Loads an image. After `fail`, the GUI engine tries again as long as the image is needed. */
 export type TextureRequest = (
     key: number,
     done: (...texture: TextureArgs) => void,
@@ -174,7 +174,10 @@ export const gui = {
     get_class_sheet: (doc: number) => classSheets.add(documents.get(doc).classes),
     get_font_sheet: (doc: number) => fontSheets.add(documents.get(doc).fonts),
 
-    /** Only uses the rotation and the size: the transform of the root node scales the layout to the screen. */
+    /**
+     * Sets rotation and size of a document. Scale and position are ignored, because the transform of the root node
+     * scales the layout to the screen.
+     */
     set_project_transfrom(
         doc: number,
         _scaleX: number,
@@ -289,7 +292,7 @@ export const gui = {
         const node = nodeOf(doc, id);
         if (node) update(node);
     },
-    /** Only uses the font's name, not the two fractions of its size, because the page draws the glyphs. */
+    /** Registers a font by its name. Ignores the two fractions of its size, because the page draws the glyphs. */
     add_canvas_font(doc: number, _a: number, _b: number, name: number) {
         const [, family] = getAtom(name);
         documents.get(doc).fonts.add(family, [family]);

@@ -5,7 +5,7 @@ import { Edge, LengthUnitType } from './enum';
 
 const { Pixel, Percent } = LengthUnitType;
 
-/** A property of the engine, with its new values. */
+/** A property of the GUI engine, with its new values. */
 export type Change = [name: string, values: Values];
 /** Returns the values that were last set on the node itself, or the initial ones. */
 export type Now = (name: string) => Values;

@@ -23,7 +23,7 @@ type Slots = Partial<Record<Moment, Listener>>;
 
 const momentOf = (kind: string): Moment => (kind === 'start' || kind === 'loop' ? kind : 'end');
 
-/** One write-only property for each style property. Setting it sends a command to the engine. */
+/** One write-only property for each style property. Setting it sends a command to the GUI engine. */
 const Properties = class extends StyleState {} as new () => StyleState & StyleValues;
 for (const [name, set] of Object.entries(setters)) {
     Object.defineProperty(Properties.prototype, name, {
@@ -93,7 +93,7 @@ export class Style extends Properties implements StyleTarget {
         Style.AnimationCfgRequest = request;
     }
 
-    /** Whether images are passed to the engine by path. */
+    /** Whether images are passed to the GUI engine by path. */
     get isNew() {
         return this.element.document.isNew;
     }
@@ -188,7 +188,7 @@ export class Style extends Properties implements StyleTarget {
         this.send('set_border_color', ...color);
     }
 
-    /** Does nothing: the engine can't reset a property. */
+    /** Does nothing: the GUI engine can't reset a property. */
     setStyleUndefined(_property: UndefinedType) {}
 
     private setEdge(command: 'set_margin' | 'set_padding' | 'set_position', edge: Edge, [unit, value]: ILengthData) {
@@ -297,7 +297,7 @@ export class Style extends Properties implements StyleTarget {
     }
 }
 
-/** Setters for documents without `isNew`, where they differ. */
+/** Setters that documents without `isNew` use instead of the usual ones. */
 const older: { [K in StyleProperty]?: (style: Style, value: NonNullable<StyleValues[K]>) => void } = {
     backgroundImage: (style, source) => style.setSrcOld(source),
     borderImageSource: (style, text) => style.setBorderImageSourceOld(text),

@@ -64,7 +64,7 @@ export class AtlasStyle {
         });
     }
 
-    /** Passes the file to the engine, and calls `found` as soon as the position of the image in it is known. */
+    /** Passes the file to the GUI engine, and calls `found` as soon as the position of the image in it is known. */
     private show(
         command: 'set_src' | 'set_border_image',
         source: string,
@@ -76,7 +76,7 @@ export class AtlasStyle {
         if (known) return found(known);
         const isWanted = () => !this.element.isDestroy && isShown();
         const look = () => preLoadImage(source, (image) => isWanted() && found(image));
-        // Only rejects once the image isn't needed any more.
+        // Ignores the rejection: `retry` only rejects when the image isn't needed any more.
         retry(look, isWanted, (error) => reportFailure(MODULE, error)).catch(() => {});
     }
 

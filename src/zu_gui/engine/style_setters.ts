@@ -71,7 +71,7 @@ const onText =
 
 type Units = Partial<Record<LengthUnitType, StyleCommand>>;
 
-/** The unit selects the command. Nothing is sent for a unit without one. */
+/** Sends a length with the command for its unit. Sends nothing if there is no such command. */
 function sendLength(to: StyleTarget, units: Units, [unit, value]: ILengthData, ...before: unknown[]) {
     const command = units[unit];
     if (command) to.send(command, ...before, ...(unit === Auto ? [] : [value]));
@@ -117,8 +117,8 @@ const moves = {
 } as const;
 
 /**
- * The engine adds translations, so only the difference is sent. If the unit changes, the old translation is undone
- * first.
+ * Creates a setter for translations. The GUI engine adds translations, so only the difference is sent. If the unit
+ * changes, the old translation is undone first.
  */
 const move = (axis: keyof typeof moves) =>
     given<ILengthData>((to, [unit, value]) => {
@@ -163,7 +163,7 @@ export const sendClip = (to: StyleTarget, command: StyleCommand, [top, right, bo
 export const sendSlice = (to: StyleTarget, [top, right, bottom, left, fill]: ISlice) =>
     to.send('set_border_image_slice', top, right, bottom, left, fill !== 0);
 
-/** For each style property: sends its value to the engine. */
+/** For each style property: sends its value to the GUI engine. */
 export const setters = {
     width: size({ [Pixel]: 'set_width', [Percent]: 'set_width_percent', [Auto]: 'set_width_auto' }),
     height: size({ [Pixel]: 'set_height', [Percent]: 'set_height_percent', [Auto]: 'set_height_auto' }),

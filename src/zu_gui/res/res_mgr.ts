@@ -39,7 +39,7 @@ export class TetureResType implements ResourceType {
         return TextureRes.get_res<T>(cache, group, key);
     }
 
-    /** Returns undefined: only the engine creates GUI textures. */
+    /** Returns undefined: only the GUI engine creates GUI textures. */
     createRes<T>(_cache: ResMgr, _group: number, _key: number, _cost: number, _record: ResRecord<T>): ResRef<T> {
         console.warn('暂时无法创建纹理资源');
         return undefined as unknown as ResRef<T>;
@@ -95,7 +95,7 @@ export async function loadTexture(key: number | string, done: (...texture: Textu
 
 const loadingImages = new Set<Promise<void>>();
 
-/** Called by the engine to load a missing image. */
+/** Called by the GUI engine to load a missing image. */
 export const createGUIResNew: TextureRequest = (key, done, fail) => {
     const loading = loadTexture(key, done)
         .catch(fail)

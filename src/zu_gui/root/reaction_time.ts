@@ -10,7 +10,7 @@ const REACTION_TIME_MS = 300;
 export class ReactionTime {
     private readonly visibleSince = new WeakMap<Element, number>();
 
-    /** The time counts from the end of the frame that draws the screen. */
+    /** Called when a screen becomes visible. The reaction time begins at the end of the frame that draws the screen. */
     show(screen: Element) {
         if (this.visibleSince.has(screen)) return;
         this.visibleSince.set(screen, Number.POSITIVE_INFINITY);

@@ -39,7 +39,7 @@ export class ScreenStack extends PointerRoot {
 
     private paused = new PausedAnims();
     private reactionTime = new ReactionTime();
-    /** Nodes of screens whose closing animation is running. They cover nothing, and nothing covers them. */
+    /** Nodes of screens whose closing animation is running. They count neither as covering nor as covered. */
     private closing = new Set<VNode>();
 
     get animMap() {

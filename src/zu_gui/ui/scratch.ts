@@ -44,7 +44,7 @@ const next = () => {
     run();
 };
 
-/** Draws over everything that the frame shows. */
+/** Draws the trail on top of everything else in the frame. */
 function draw() {
     const { scene, webgldemo } = RenderLauncher;
     if (!isListening || !mouseTrial || !scene || !webgldemo?.gl) return;

@@ -14,7 +14,7 @@ export enum DataState {
 
 type Listener = (event: string, widget: Widget) => void;
 
-/** Knows the live widgets of a module and provides the state that they share. */
+/** Holds the existing widgets of a module and provides the state that they share. */
 export class Forelet extends HandlerTable {
     widgets: Widget[] = [];
     listener: Listener | null = null;

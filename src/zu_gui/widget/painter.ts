@@ -130,7 +130,10 @@ function replaceElement(old: VNode, { desc }: VNode) {
     if (isTextNode(old)) patchText(old, desc!.content, last);
 }
 
-/** Widget events bubble from node to node, all others come from the element. */
+/**
+ * Binds events. Widget events are bound to the node and bubble through the node tree; all others are bound to the
+ * element.
+ */
 function bindEvents(events: Descriptor['events'], node: VNode, element: Element, data: NodeData) {
     for (const name in events) {
         const text = events[name];

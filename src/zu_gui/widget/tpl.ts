@@ -39,7 +39,7 @@ export function toString(value: unknown): unknown {
     }
 }
 
-/** An object becomes the content; anything else is appended to it as text. */
+/** Adds a value to the content of a node. An object replaces the content, anything else is appended as text. */
 export function addContent(value: unknown, desc: Descriptor) {
     if (typeof value === 'object') desc.content = value;
     else desc.content = (desc.content ?? '') + text(value);

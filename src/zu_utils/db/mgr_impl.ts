@@ -54,7 +54,7 @@ export class Mgr {
     /**
      * Runs the function in a transaction and notifies the listeners after all changes have been applied. After each
      * error, subtracts the time since the first attempt from `timeout` (in milliseconds), and repeats the function
-     * while some is left.
+     * while time is left.
      */
     write_sync<T>(fn: (tr: Tr) => T, timeout = DEFAULT_TIMEOUT_MS): T {
         const start = Math.floor(now());

@@ -115,7 +115,8 @@ export class MqttSocket {
                 up = false;
                 this.onConnectionLost?.({ reconnect: options.reconnect && !client.disconnecting });
             } else if (!hasConnected) {
-                // Only reconnect automatically after a successful connection.
+                // Stops the retries of the MQTT library: automatic reconnects are only wanted after a first successful
+                // connection.
                 client.end(true);
                 options.onFailure?.(reason);
             }

@@ -137,8 +137,8 @@ const hashByType: Record<string, (value: never, seed: number) => number> = {
 };
 
 /**
- * Also hashes the upper bytes of the last characters, which `murmurhash3_32s` ignores: in a Chinese text they can be
- * the only difference.
+ * Returns a hash of a text that includes the upper bytes of its last characters. `murmurhash3_32s` ignores them, but in
+ * a Chinese text they can be the only difference.
  */
 function hashText(text: string, seed: number): number {
     const hash = murmurhash3_32s(text, seed);

@@ -2,14 +2,14 @@ import type { BonBuffer } from 'zu_utils/serialization/bon';
 import { type WeakSum, weak16, weak32 } from './hash';
 import { md5 } from './md5';
 
-/** Checksums of a block that one side has. */
+/** Checksums of one block of the data that the receiver already has. */
 export interface BlockSum {
     weak: number;
     strong: string;
     index: number;
 }
 
-/** New bytes, an old block, or new bytes followed by an old block. */
+/** New bytes, the index of a block that the receiver has, or both: the bytes come before the block. */
 export interface Diff {
     data?: Uint8Array;
     index?: number;

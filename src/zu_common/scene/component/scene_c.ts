@@ -11,7 +11,7 @@ type Vector = [number, number, number];
  * scaling, indices of the children, attribute keys, attribute values].
  */
 export type PrefabRow = [number, number, string, string, string, Vector, Vector, Vector, number[], string[], string[]];
-/** Groups of prefabs. */
+/** Prefabs in groups. Each prefab is a list of rows. */
 export type PrefabTable = PrefabRow[][][];
 
 /** Transform relative to the parent. */
@@ -275,7 +275,7 @@ export class GridC extends Component {
 
 const MAX_REFERENCES = 7;
 
-/** Data of a world about a grid, which must already exist. */
+/** Base class for the data that a world stores about a grid. The grid must already exist. */
 export class Grid {
     hexGrid: HexGrid;
 

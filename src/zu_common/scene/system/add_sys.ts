@@ -11,7 +11,7 @@ export class AddSys {
     declare protected moves: Multi<MoveC>;
     declare protected behaviors: Multi<BehaviorC>;
 
-    /** These stores are undefined in a world without movement, whose records have no position either. */
+    /** Fetches the stores. They are undefined in a world without movement, where records have no position either. */
     setup(world: World) {
         this.positions = world.fetchComponent(Entity, PositionC) as Multi<PositionC>;
         this.directions = world.fetchComponent(Entity, DirectionC) as Multi<DirectionC>;

@@ -48,7 +48,7 @@ class HireCmd {
     }
 }
 
-/** A command whose payload comes before the toggle that fires it. */
+/** A command whose data is written first. Writing `given` then notifies the listeners. */
 class GiftCmd {
     name = '';
     money = 0;

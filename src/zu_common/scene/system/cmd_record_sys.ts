@@ -69,8 +69,8 @@ export class CmdRecordSys {
         readonly cmdArr: string[],
         readonly send: (frameCount: number, record: CmdRecord) => void,
         /**
-         * Also records what frames write. Such a log contains no frame numbers and can only be replayed by
-         * `RecordPlayer`.
+         * Whether changes made by frames are recorded too. Such a log contains no frame numbers and can only be
+         * replayed by `RecordPlayer`.
          */
         readonly frameRunningRecord = false,
     ) {}

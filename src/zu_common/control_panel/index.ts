@@ -39,7 +39,7 @@ function openDocument(game: Document): Document {
     return document;
 }
 
-/** Passes the pointer events of the canvas to the panel too. */
+/** Starts to pass the pointer events of the canvas to the panel too. */
 function listen(document: Document): FormatEvent {
     const format = new FormatEvent(document);
     type Fire = typeof document.downFire;
@@ -66,7 +66,7 @@ function openRoot(document: Document): Root {
     return root;
 }
 
-/** Draws the panel after everything else, on top of the game. */
+/** Registers the drawing of the panel in each frame: after everything else, on top of the game. */
 function drawOnTop(document: Document, game: Document) {
     const overlay = new Overlay(document, game.renderEngine.gl!);
     let lastFit = readFit();

@@ -248,7 +248,7 @@ const handlersOf = (module: string) => {
     try {
         return ZUSYS.Module.requireSync(`${module}.event`);
     } catch {
-        // Most calls have no handler.
+        // No error: most calls have no handler.
         return undefined;
     }
 };
@@ -372,7 +372,7 @@ const initProxy = (rid: number, seed: number, tables: mirror.MirrorRow[]): void 
 const getData = <T extends object>(type: RecordType<T>, key?: string): T | undefined =>
     mirror.getData(type, key || getEncodePrimaryKey()) as T | undefined;
 
-/** The game's one connection to its server. */
+/** The only connection between the game and its server. */
 export const GateWay = {
     get mqtt(): MqttClientMgr | undefined {
         return mqtt;

@@ -20,7 +20,7 @@ export class Shelves {
         this.shelves = [{ y: 0, height: size, rects: [] }];
     }
 
-    /** Returns undefined if there is no room. */
+    /** Reserves a rectangle. Returns undefined if there is no room. */
     take(w: number, h: number): Rect | undefined {
         const candidates = this.shelves.filter((shelf) => shelf.height >= h && this.gapIn(shelf, w) !== undefined);
         const shelf =

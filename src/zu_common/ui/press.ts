@@ -11,7 +11,10 @@ export const setClick = (play: () => void) => {
     playClick = play;
 };
 
-/** Makes an element shrink and play a sound when it is pressed. The template compiler adds this call to buttons. */
+/**
+ * Makes an element shrink and play a sound when it is pressed. For buttons, the template compiler adds the `w-plugin`
+ * attribute that calls this function.
+ */
 export function pluginBind(_widget: Widget, node: VNode) {
     const element = node.realNode;
     let isDown = false;

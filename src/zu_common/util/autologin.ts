@@ -11,7 +11,7 @@ const CALL_TIMEOUT_MS = 2000;
 const CONNECT_TIMEOUT_S = 100;
 const KEEP_ALIVE_S = 300;
 const MQTT_3_1 = 3;
-/** Calls are given up after this multiple of `waitTimeout`. */
+/** A call without a reply fails after this multiple of `waitTimeout`. */
 const REPLY_TIMEOUT_FACTOR = 3;
 
 export enum ReLoginState {

@@ -17,7 +17,7 @@ export interface HashedNode {
     [VNKeyWords.attrSize]?: number;
 }
 
-/** A number has the same hash as its text. An empty text has the hash 0. */
+/** Returns the hash of a text, or of a number's text. An empty text has the hash 0. */
 export const calTextHash = (value: unknown) => iterHashCode(String(value), 0, charHash);
 
 export function calJsonHash(value: object): number {

@@ -17,7 +17,9 @@ export function writeText(pieces: Pieces, out: string[], newName: () => string):
     return name;
 }
 
-/** A single value keeps its type, everything else becomes a string. */
+/**
+ * Returns an expression for a value. The value of a single section keeps its type, everything else becomes a string.
+ */
 export function writeValue(pieces: Pieces, out: string[], newName: () => string): string {
     const [first] = pieces;
     return isCode(first) && pieces.length === 1 && isValue(first) ? `(${first.code})` : writeText(pieces, out, newName);

@@ -193,9 +193,8 @@ export class Document extends DocumentView {
     }
 
     destroyElement(element: Element) {
-        // Ids aren't reused, so their elements can be released. There is no list while the GUI engine is switched off
-        // for
-        // debugging.
+        // Ids aren't reused, so their elements can be released. The list is missing while the GUI engine is switched
+        // off for debugging.
         for (const id of gui.destroy_node(this.uniqueID, element.uniqueID) || []) this.elementMap[id] = undefined;
         this.isRemoveElement = true;
     }

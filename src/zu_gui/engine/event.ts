@@ -9,7 +9,7 @@ type Paths = [common: Element[], onlyFirst: Element[], onlySecond: Element[]];
 const alive = (path: readonly Element[] | undefined) => path?.find((element) => !element.isDestroy);
 const squared = (x: number, y: number) => x * x + y * y;
 
-/** Longer delays are ignored: no page is busy for so long. */
+/** Maximum plausible delay of an event. Longer ones are ignored, because no page is busy for so long. */
 const MAX_DELAY_MS = 10000;
 
 /**

@@ -4,7 +4,10 @@ import type { Document } from './document';
 import type { Element } from './element';
 import type { GuiEvent, RawEvent } from './event_base';
 
-/** Notifies elements when the pointer rests over them, which only a mouse can do. */
+/**
+ * Notifies elements when the pointer enters them, leaves them or rests over them. Does so only after
+ * `startMoveCheckLoop` was called.
+ */
 export abstract class HoverEvents {
     static readonly HoverWaitTime = 600;
     static readonly CheckPointerInterval = 30;

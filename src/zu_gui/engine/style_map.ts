@@ -13,7 +13,7 @@ const codes =
     'borderImageRepeat borderImageRepeat borderImageSlice border-image-slice imageClip imageClip ' +
     'scrollBehavior scrollBehavior';
 
-/** Name to code and code to name. */
+/** Codes by name, and names by code. */
 export const StyleMap: Record<string, string> = {};
 
 /** Adds the reverse entries, from code to name. */

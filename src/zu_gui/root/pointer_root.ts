@@ -102,7 +102,7 @@ export class PointerRoot extends Widget {
     /** Ignored: a long tap has no function yet. */
     longtap = (_event: GuiEvent) => {};
 
-    /** Blocks input for the given time, except inside the rectangle. The first event there ends the block. */
+    /** Blocks input for the given time, except inside the rectangle. The first event inside it ends the block. */
     forbidEvent = (milliseconds?: number, rect?: Rect) => {
         this.forbidEventTime = milliseconds ? now() + milliseconds : 0;
         this.allowEventRect = rect ? [...rect] : [0, 0, 0, 0];

@@ -93,7 +93,7 @@ export class Root extends ScreenStack {
         this.close(screen);
     };
 
-    /** "back" must not lead to a closed pop-up, however it was closed. */
+    /** Removes a screen, also from the list for "back", which must not lead to a closed pop-up. */
     override remove(screen: Screen) {
         this.removeFromBackList(screen);
         super.remove(screen);

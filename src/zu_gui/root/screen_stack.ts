@@ -129,7 +129,7 @@ export class ScreenStack extends PointerRoot {
         return screen?.parentNode ? screen : undefined;
     }
 
-    /** Screens of an unknown group belong to the main one. */
+    /** Returns the group that the configuration of a screen names, or "main" if there is no such group. */
     private groupOf(screen: Screen): ScreenGroup {
         return this.groupMap.get(screen.getConfig()?.group) ?? this.groupMap.get('main')!;
     }

@@ -52,7 +52,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
         super.setProps(props);
     }
 
-    /** Keeps white space and line breaks as they are. */
+    /** Returns the style of a text, in which white space and line breaks are kept. */
     textStyle(run: Run) {
         const { textStyles, divStyles } = this.state;
         return `white-space:pre-wrap;${write(run, [...textStyles, ...divStyles])}`;

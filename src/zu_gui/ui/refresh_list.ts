@@ -12,11 +12,11 @@ export enum ScrollType {
 }
 
 export interface RefreshListProps {
-    /** An item may name its own widget. */
+    /** Items of the list. An item may name its own widget. */
     arr: Data[];
     widget: string;
     orientation: ScrollType;
-    /** Range of the shown items, without the end. */
+    /** Index of the first shown item. `showEnd` is the index after the last one. */
     showStart: number;
     showEnd: number;
 }

@@ -3,7 +3,7 @@ import type { Document } from 'zu_gui/engine/document';
 import type { TextureArgs } from 'zu_gui/engine/gui_lib';
 import { loadTexture } from 'zu_gui/res/res_mgr';
 
-/** Replaces the value of a keyframe for a while, and stores its own value beside it. */
+/** Replaces the value of a keyframe temporarily, and stores the original in the same keyframe. */
 export function swap(frame: KeyFrame, value: unknown) {
     frame[2] = frame[1];
     frame[1] = value;

@@ -129,7 +129,10 @@ function longtap(notify: Notify): Steps {
     };
 }
 
-/** For a finger, only the last step decides about a swipe; for a mouse, everything since it began to move. */
+/**
+ * Recognises moves and swipes. For a finger, only the last step decides whether it is a swipe; for a mouse, everything
+ * since it began to move.
+ */
 function move(notify: Notify, isTouch: boolean): Steps {
     let start: (Point & { time: number }) | undefined;
     let last: Point & { time: number };
@@ -191,7 +194,7 @@ function move(notify: Notify, isTouch: boolean): Steps {
     };
 }
 
-/** Two fingers that rotate and scale. */
+/** Recognises two fingers that rotate and scale. */
 function rotsal(notify: Notify): Steps {
     let start: { fingers: Point[]; vector: Point; dist: number; time: number } | undefined;
     let last: Gesture | undefined;

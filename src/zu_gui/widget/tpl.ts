@@ -86,7 +86,7 @@ const motion = (classes: string, animations: Record<string, string>) =>
         .map((name) => animations[name])
         .join(',');
 
-/** Completes an animation. An empty one stops those that are running. */
+/** Adds the default values to an animation. An empty text stops the running animations. */
 const animation = (value: unknown) => completeAnimation(text(value));
 
 const reported = new Set<string>();

@@ -32,7 +32,7 @@ type Source = Record<string, Data>;
 type SheetFile = { clazz?: Record<string, unknown[]>; anim?: Record<string, KeyFrames> };
 type Reader = (source: Source, path: string) => Data;
 
-/** Templates arrive as compiled modules. */
+/** Whether templates arrive as compiled modules. */
 export const scriptTpl = true;
 
 let tplFun = (code: string, path: string): CacheRecord<Template> => ({ value: toFun(code, path), path, wpath: null });
@@ -105,7 +105,7 @@ function resolveOne(path: string, folder: string, source: Source, read: Reader):
     return record;
 }
 
-/** If several files have the same key, the last one wins. */
+/** Merges the given files. If several have the same key, the last one wins. */
 function resolve(paths: string | string[] | undefined, folder: string, source: Source, read: Reader) {
     if (!paths) return undefined;
     if (!Array.isArray(paths)) return resolveOne(paths, folder, source, read);

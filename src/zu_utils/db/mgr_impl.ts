@@ -130,7 +130,7 @@ export class Tr {
         public writable = false,
     ) {}
 
-    /** Returns an item unchanged if its table never had a record. */
+    /** Returns the items with their stored values. An item whose table never had a record is returned unchanged. */
     query_sync(items: Item[], _timeout?: number, _lock?: boolean): Item[] {
         return items.map((item) => {
             const found = this.ware(item.ware).query_one(item);

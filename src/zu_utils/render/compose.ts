@@ -152,7 +152,7 @@ export class Composer {
         for (const entry of this.list) if (entry.texture === texture) entry.visibility = visible;
     }
 
-    /** Removes the lowest entry of the picture. */
+    /** Removes the lowest entry with this texture. */
     delete({ texture }: Pick<Picture, 'texture'>): boolean {
         const index = this.list.findIndex((entry) => entry.texture === texture);
         if (index < 0) return false;

@@ -31,7 +31,7 @@ interface KindInfo<T> {
 interface Loading<T> {
     value: Promise<T>;
     waiting: number;
-    /** Whether the cache has taken the value over. */
+    /** Whether the value was added to the cache. */
     kept: boolean;
 }
 
@@ -183,7 +183,7 @@ function startLoad<T>(tab: ResTab, info: KindInfo<T>, res: Res<T>): Loading<T> {
     return loading;
 }
 
-/** Destroys a value that nothing needed any more when it was loaded. */
+/** Waits for a load that is no longer needed, and destroys the loaded value. */
 function discard<T>(info: KindInfo<T>, loading: Loading<T>) {
     loading.value.then(
         (value) => destroy(info, value),

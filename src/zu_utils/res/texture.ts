@@ -74,7 +74,7 @@ export class ZuTexture {
         this.resTab.clear();
     }
 
-    /** Loads a picture through the cache. If the dependency table doesn't list it, tries its URL. */
+    /** Loads an image through the cache. If the dependency table doesn't list it, tries its URL. */
     private async findPicture(path: string): Promise<Picture> {
         try {
             return (await this.resTab.load(RES_IMAGE, path)).link;

@@ -93,7 +93,10 @@ export function arrHashCode(items: readonly unknown[] | null | undefined, seed?:
     return iterHashCode(items, seed);
 }
 
-/** Includes inherited members. Ignores the framework's own, which begin with "_$". */
+/**
+ * Returns a hash of an object's members, including inherited ones. Ignores the framework's own members, which begin
+ * with "_$".
+ */
 export function objHashCode(obj: object, seed = 0): number {
     let hash = seed;
     for (const key in obj) {

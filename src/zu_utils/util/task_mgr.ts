@@ -7,7 +7,7 @@ import { type AnyFunction, call } from './util';
 
 const MODULE = 'zu_utils/util/task_mgr';
 const START_DELAY_MS = 1;
-/** Calls that take longer are logged. */
+/** Maximum duration of a call. Longer calls are logged. */
 const SLOW_CALL_MS = 3;
 
 type TimeRef = ReturnType<typeof setTimeout>;
@@ -46,7 +46,10 @@ function run() {
     fallback = setTimeout(run, frame.getInterval());
 }
 
-/** Continues soon after a frame. If no frames are drawn, as in the background, the fallback timer continues instead. */
+/**
+ * Continues with the queued tasks soon after a frame. If no frames are drawn, as in the background, the fallback timer
+ * does this instead.
+ */
 function runAfterFrame() {
     clearTimeout(fallback);
     fallback = undefined;

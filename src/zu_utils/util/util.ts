@@ -170,7 +170,7 @@ export function parseJson<T>(bytes: ArrayBuffer | Uint8Array): T {
     return JSON.parse(utf8Decode(bytes).replace(/^\ufeff/, ''));
 }
 
-/** Returns null for an empty text. */
+/** Encodes a text as UTF-8. Returns null for an empty text. */
 export function utf8Encode(text: string | null | undefined): Uint8Array | null {
     return text ? encoder.encode(text) : null;
 }

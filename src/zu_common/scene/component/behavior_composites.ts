@@ -19,7 +19,10 @@ const MAX_PASSES = 3;
 
 // ---- composites
 
-/** Enters the children in order until one returns `last`, and returns that. Returns the opposite if none does. */
+/**
+ * Enters the children in order until one returns `last`, which is then the result. If none does, the result is the
+ * opposite.
+ */
 abstract class UntilNode extends ChildrenNode {
     protected abstract readonly last: boolean;
 

@@ -29,7 +29,8 @@ export interface BehaviorNodeCfg {
     /** The node is only entered if this is true. A running action receives the current value whenever it is woken. */
     preCondition?: BehaviorNodeCfg;
     /**
-     * Entered after the node has ended. `truePostPosition` and `falsePostPosition` replace it for one of the results.
+     * Node that is entered after this one has ended. `truePostPosition` and `falsePostPosition` replace it after a
+     * success or a failure.
      */
     postPosition?: BehaviorNodeCfg;
     truePostPosition?: BehaviorNodeCfg;

@@ -15,7 +15,7 @@ import type {
 } from './behavior_node';
 
 const OWN_MODULE = 'zu_common/scene/component/behavior';
-/** More wake-ups without progress in simulated time are an endless loop. */
+/** Maximum number of wake-ups at the same simulated time. More are treated as an endless loop. */
 const MAX_WAKES_AT_SAME_TIME = 1000;
 
 /**

@@ -357,7 +357,7 @@ export class ListenGrid extends Grid {
         this.listens = new Array(this.hexGrid.terrainMap.length).fill(undefined);
     }
 
-    /** Ignores ids without a cell, since no entity can enter them. */
+    /** Makes an entity listen to a place. Ignores ids without a cell, since no entity can enter them. */
     addListen(entity: number, terrainId: number) {
         if (!this.hexGrid.getCellByTerrainID(terrainId)) return;
         if (!this.hasListeners(terrainId)) {

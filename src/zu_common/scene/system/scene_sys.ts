@@ -186,7 +186,7 @@ export class SceneSys {
 
 /**
  * Returns the frame in which an entity reaches the first leg that has listeners, or the end of its path. Returns 0 if
- * the current leg has listeners.
+ * the current leg can't be skipped.
  */
 function findObservedLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, listen: ListenGrid): number {
     const { startPos, cur, legs } = move;

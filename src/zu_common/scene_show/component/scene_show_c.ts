@@ -103,7 +103,10 @@ export class CreateSceneModelsTreeCmd {
     @writeNotify create = false;
 }
 
-/** Writing a value creates the nodes of all instances in the scene. Instances added later are shown immediately. */
+/**
+ * Writing a value creates the nodes of the instances in the scene, except those inside groups. Instances that are added
+ * later are shown immediately.
+ */
 export class CreateTransfomNodeTreeCmd {
     @writeNotify create = false;
 }

@@ -4,7 +4,7 @@ import { type Data, Widget } from 'zu_gui/widget/widget';
 const VERTICAL = 2;
 
 export interface ProgressiveProps {
-    /** An item may name its own widget. */
+    /** Items of the list. An item may name its own widget. */
     arr: Data[];
     widget: string;
     /** 2 scrolls vertically, anything else horizontally. */
@@ -17,7 +17,7 @@ export interface ProgressiveProps {
     showEnd: number;
 }
 
-/** Positions of the view in the list. */
+/** Whether the view is at the start of the list, in the middle or at the end. */
 const START = 0;
 const MIDDLE = 1;
 const END = 2;

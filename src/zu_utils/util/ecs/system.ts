@@ -57,8 +57,8 @@ type Writes<Name, W> = Name extends 'run'
     : (event: never, first: never, writes: W) => void;
 
 /**
- * Declares the stores that a method reads. It receives them as one list in this order. A listener takes (event, reads,
- * world or writes), `run` takes (reads, world or writes).
+ * Declares the stores that a method reads. The method receives them as one list in this order. Arguments of a listener:
+ * (event, reads, world or writes); of `run`: (reads, world or writes).
  */
 export function read<const T extends readonly Target[]>(...targets: T) {
     return <N extends string>(_proto: object, _name: N, descriptor: Declared<Reads<N, StoresOf<T>>>): void => {

@@ -78,7 +78,7 @@ type Loaded = (
     image: HTMLImageElement,
 ) => void;
 
-/** Loads a picture by its path or atom number. Doesn't call back after an error. */
+/** Loads an image by its path or atom number. Doesn't call back after an error. */
 export function loadImage(source: string | number, callback: Loaded) {
     const path = typeof source === 'number' ? atomTable.get_string(source) : source;
     const image = ZUSYS.createImage();
@@ -87,5 +87,5 @@ export function loadImage(source: string | number, callback: Loaded) {
     image.src = path ?? '';
 }
 
-/** False on iOS, where vertex arrays are broken on some devices. */
+/** Whether vertex array objects are used: not on iOS, where they are broken on some devices. */
 export const useVao = () => !/ipad|iphone/i.test(globalThis.navigator?.userAgent ?? '');

@@ -69,7 +69,7 @@ export interface GuiEvent {
     [more: string]: unknown;
 }
 
-/** Snapshot of an event. Its path is the array of the event, so it still grows with it. */
+/** Snapshot of an event. Only `path` isn't copied: it also contains the elements that receive the event later. */
 export class EventResult {
     x: number;
     y: number;

@@ -32,7 +32,7 @@ const write = (run: Run, names: string[]) =>
         .map((name) => `${name}:${run[name]};`)
         .join('');
 
-/** Widgets around this one, the nearest first. */
+/** Iterates over the widgets that contain this one, the innermost first. */
 function* widgetsAround(widget: Widget) {
     for (let node = widget.parentNode; node; node = node.widget?.parentNode) if (node.widget) yield node.widget;
 }

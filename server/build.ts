@@ -1,6 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { mkdirSync } from 'node:fs';
-import type { BuildNews } from '../tools/build/main';
+import type { BuildMessage } from '../tools/build/main';
 import type { Service } from './service';
 
 /** Builds the game in a process of its own, so that the server stays responsive. */
@@ -26,7 +26,7 @@ export class BuildService implements Service {
             builder.once('message', () => {
                 done();
                 builder.on('message', (news) => {
-                    const { changed } = news as BuildNews;
+                    const { changed } = news as BuildMessage;
                     if (changed.length) this.onChange(changed);
                 });
             });

@@ -26,9 +26,9 @@ const requestedFiles = () =>
     proxy.requests.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
 
 const readScreen = async () => {
-    const { waitForPictures } = _$zu.require('zu_gui/res/res_mgr');
+    const { waitForImages } = _$zu.require('zu_gui/res/res_mgr');
     const { vdocument } = _$zu.require('zu_gui/main').getRoot();
-    const isWhole = waitForPictures().then(() => true);
+    const isWhole = waitForImages().then(() => true);
     const texts = vdocument.elementMap.flatMap((one?: { nodeValue?: unknown }) => one?.nodeValue ?? []);
     return {
         hasPictures: await Promise.race([isWhole, new Promise((done) => setTimeout(done, 0, false))]),

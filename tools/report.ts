@@ -16,7 +16,7 @@ const ACTIVITIES: Record<string, string> = {
     computer_used: 'computers',
 };
 
-function describe({ term, day, done, failed, queues, troubles, ...sums }: Day): string {
+function describe({ term, day, done, failed, queues, problems, ...sums }: Day): string {
     // Students stay at a computer until the bell, so this use never ends by itself.
     const { computer_used = 0, ...brokenOff } = failed;
     const list = (counts: Record<string, number>, names: Record<string, string>) =>
@@ -29,7 +29,7 @@ function describe({ term, day, done, failed, queues, troubles, ...sums }: Day): 
         `Term ${term}, day ${day}: ${sums.students} students (${sums.enrolled} new, ${sums.refused} without a place), ${sums.staff} staff`,
         `  ${list({ ...done, computer_used }, ACTIVITIES) || 'nothing was done'}; broken off: ${list(brokenOff, ACTIVITIES) || 'nothing'}`,
         `  longest queue ${waiting[1]} (${waiting[0]}); mood ${sums.lowestMood} to ${sums.mood}; coins +${sums.earned} -${sums.spent}`,
-        ...troubles.slice(0, 5).map((trouble) => `  ! ${trouble}`),
+        ...problems.slice(0, 5).map((trouble) => `  ! ${trouble}`),
     ].join('\n');
 }
 

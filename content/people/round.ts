@@ -23,7 +23,7 @@ export const ball = (x: number, y: number, z: number, round: number, rings: numb
     kit.ball(x, y, z, sides(round), sides(rings), paint);
 
 export const turned = (drawing: Outline, round: number, paint: Paint, crease?: number): Shape =>
-    kit.turned(drawing, sides(round), paint, crease);
+    kit.lathe(drawing, sides(round), paint, crease);
 
 export const tube = (path: Vec[] | number[], radius: number | number[], round: number, paint: Paint, cap = 0): Shape =>
     kit.tube(path, radius, sides(round), paint, cap && sides(cap));

@@ -6,7 +6,7 @@ import { icons } from './icons';
 import { items } from './items';
 import { loadingFilms, loadingPictures, scenery } from './loading';
 import { names as shared } from './names';
-import type { Film, Picture } from './picture';
+import type { FrameAnimation, Picture } from './picture';
 import { played } from './played';
 import { rewards } from './rewards';
 import { levelNames, series } from './series';
@@ -56,9 +56,9 @@ export const names: Record<string, string> = { ...shared, ...levelNames };
 /** Atlas pages without transparent pixels, saved as JPEG. */
 export const opaque = new Set(['scenery', 'tips']);
 /** Atlas pages saved with all their colours: soft gradients are stretched over whole panels there. */
-export const precious = new Set(['first', 'common', 'rare']);
+export const fullColourPages = new Set(['first', 'common', 'rare']);
 
-export const films: Record<string, Record<string, Film>> = { loading: loadingFilms, played };
+export const frameAnimations: Record<string, Record<string, FrameAnimation>> = { loading: loadingFilms, played };
 
 const enlarged = ({ width, height, svg }: Picture): Picture => ({
     width: 256,

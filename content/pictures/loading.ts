@@ -3,7 +3,7 @@ import { bush, fence, flowers, ground, tree } from 'content/page/garden';
 import { school } from 'content/page/school';
 import { lettering } from './lettering';
 import { head, students } from './people';
-import { drawing, type Film, film, type Picture, rimFilter } from './picture';
+import { drawing, type FrameAnimation, film, type Picture, rimFilter } from './picture';
 import { box, disc, group, line, path, shape } from './svg';
 
 const letteringOfSign =
@@ -71,7 +71,7 @@ export const loadingPictures: Record<string, Picture> = {
     ),
 };
 
-export const loadingFilms: Record<string, Film> = { runAnim: film(640, 8, runner) };
+export const loadingFilms: Record<string, FrameAnimation> = { runAnim: film(640, 8, runner) };
 
 /** The background. It has no transparent pixels, so it is saved as JPEG. */
 export const scenery: Record<string, Picture> = { bg: drawing(1024, 1920, ...morning) };

@@ -7,13 +7,13 @@ export const photoFolder = 'content/portraits';
 export type Cut = 'bust' | 'figure';
 
 /** All photographs that images use, by name. `photoOf` adds them, and `npm run pictures` takes them. */
-export const wishes = new Map<string, { cut: Cut; look: Look }>();
+export const requestedPhotos = new Map<string, { cut: Cut; look: Look }>();
 
 /** Returns the photograph of a person with these looks as SVG, or undefined if it hasn't been taken yet. */
 export function photoOf(cut: Cut, look: Look, height: number): string | undefined {
     const { hair, behind, color, extra, mood = 'calm', dress, isCook } = look;
     const name = [cut, isCook && 'cook', hair, behind, color, extra, mood, dress?.slice(1)].filter(Boolean).join('-');
-    wishes.set(name, { cut, look });
+    requestedPhotos.set(name, { cut, look });
     const file = `${photoFolder}/${name}.png`;
     if (!existsSync(file)) return undefined;
     const source = `data:image/png;base64,${readFileSync(file).toString('base64')}`;

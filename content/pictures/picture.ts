@@ -12,7 +12,7 @@ export interface Picture {
 }
 
 /** A frame animation. */
-export interface Film {
+export interface FrameAnimation {
     frames: Picture[];
     /** Duration of all frames together, in milliseconds. */
     duration: number;
@@ -63,7 +63,7 @@ export function sticker(drawing: string, look: StickerLook = {}): Picture {
     };
 }
 
-export const film = (duration: number, count: number, draw: (share: number) => Picture): Film => ({
+export const film = (duration: number, count: number, draw: (share: number) => Picture): FrameAnimation => ({
     duration,
     frames: Array.from({ length: count }, (_, i) => draw(i / count)),
 });

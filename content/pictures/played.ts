@@ -1,6 +1,6 @@
 import { emoji } from './emoji';
 import { items } from './items';
-import { drawing, type Film, film, type Picture, sticker } from './picture';
+import { drawing, type FrameAnimation, film, type Picture, sticker } from './picture';
 import { disc, group, shape } from './svg';
 
 const wave = (share: number, height: number) => Math.sin(share * 2 * Math.PI) * height;
@@ -47,7 +47,7 @@ const spark = (share: number) =>
     );
 
 /** Frame animations that run on the game's screens. */
-export const played: Record<string, Film> = {
+export const played: Record<string, FrameAnimation> = {
     /** A spinning coin. No frame shows it exactly from its edge, where it would vanish. */
     moneyAnim: film(900, 8, (share) =>
         transformed(items.coin, `scale(${Math.cos((share + 1 / 16) * 2 * Math.PI).toFixed(3)} 1)`),

@@ -43,7 +43,7 @@ export interface Day {
     earned: number;
     spent: number;
     /** Messages about states that should never occur, such as a character in a wall. */
-    troubles: string[];
+    problems: string[];
 }
 
 interface Habit {
@@ -117,12 +117,12 @@ export class Diary {
             if (queue.users.length > (this.today.queues[name] ?? 0)) this.today.queues[name] = queue.users.length;
         }
         const { sec } = this.world.single(TimelineC).schoolTimeInfo;
-        this.today.troubles.push(...findStranded(this.world).map((who) => `second ${sec}, ${who}`));
+        this.today.problems.push(...findStranded(this.world).map((who) => `second ${sec}, ${who}`));
         for (const [eid] of this.world.fetchData(Entity, NpcTypeC).iter()) {
             const problem = this.findProblem(eid);
             if (!problem) continue;
             const name = this.world.single(PreferbEntytyIndex).getUnameByEntry(eid);
-            this.today.troubles.push(`second ${sec}, ${name}: ${problem}`);
+            this.today.problems.push(`second ${sec}, ${name}: ${problem}`);
         }
     }
 
@@ -179,5 +179,5 @@ const emptyDay = (): Day => ({
     lowestMood: 100,
     earned: 0,
     spent: 0,
-    troubles: [],
+    problems: [],
 });

@@ -31,8 +31,8 @@ test('for thirty days all characters find their way, learn, eat and go home', as
         }
     });
     for (let i = 0; i < 30; i++) {
-        const { day, students, enrolled, staff, done, queues, mood, earned, spent, troubles } = diary.live();
-        expect(troubles).toEqual([]);
+        const { day, students, enrolled, staff, done, queues, mood, earned, spent, problems } = diary.live();
+        expect(problems).toEqual([]);
         expect(staff).toBe(14);
         // All students graduate at the end of a term. New ones fill the school by the fourth day of the next.
         const wereThere = students - enrolled;

@@ -27,7 +27,7 @@ const copyNode = (node: TransformNode, parent: TransformNode): TransformNode => 
     copyPlace(node, instance);
     instance.isPickable = node.isPickable;
     instance.parent = parent;
-    if (parent instanceof PersonRig) parent.wear(instance);
+    if (parent instanceof PersonRig) parent.bindMesh(instance);
     return instance;
 };
 

@@ -11,7 +11,7 @@ const values = readOptions({
 checkOwner(values.site);
 
 /** Message to the parent process after each update of the site: paths of changed and removed files. */
-export interface BuildNews {
+export interface BuildMessage {
     changed: string[];
 }
 
@@ -47,7 +47,7 @@ const publish = (results: Made[], start: number) => {
             const time = ((Date.now() - start) / 1000).toFixed(1);
             console.log(`Built in ${time} s (${worked.join(', ')}): ${changed.length} of ${count} files are new.`);
         }
-        process.send?.({ changed: [...changed, ...gone] } satisfies BuildNews);
+        process.send?.({ changed: [...changed, ...gone] } satisfies BuildMessage);
     };
     const work = publishing.then(update);
     publishing = work.catch(() => {});

@@ -4,7 +4,7 @@ import { arm, HEAD_BACK, loop, stand, turn } from 'content/people/motion';
 import { personOf } from 'content/people/portrayed';
 import { drawFinely } from 'content/people/round';
 import { skeleton } from 'content/people/skeleton';
-import { photoFolder, wishes } from 'content/pictures/photos';
+import { photoFolder, requestedPhotos } from 'content/pictures/photos';
 import { openStudio } from './photo/shoot';
 
 const rest = (build: string) =>
@@ -34,12 +34,12 @@ const SIZE = { bust: [360, 360], figure: [384, 714] } as const;
 /** Renders the portraits with these names, and calls `onPhoto` with each file. */
 export async function photographPeople(names: string[], onPhoto: (file: string) => void): Promise<void> {
     const people = Object.fromEntries(
-        names.map((name) => [name, () => drawFinely(() => personOf(wishes.get(name)!.look))]),
+        names.map((name) => [name, () => drawFinely(() => personOf(requestedPhotos.get(name)!.look))]),
     );
     const studio = await openStudio({ people, clips: { rest, greet } });
     await mkdir(photoFolder, { recursive: true });
     for (const name of names) {
-        const { cut, look } = wishes.get(name)!;
+        const { cut, look } = requestedPhotos.get(name)!;
         const { build } = studio.cast.figures.find(({ id }) => id === name)!;
         const head = skeleton.builds[build].head[1] + 0.3;
         const { y, size } = frames[cut](head, !!look.isCook);

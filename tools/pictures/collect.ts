@@ -1,5 +1,5 @@
-import { films, pictures, names as shared } from 'content/pictures/all';
-import type { Film, Picture } from 'content/pictures/picture';
+import { frameAnimations, pictures, names as shared } from 'content/pictures/all';
+import type { FrameAnimation, Picture } from 'content/pictures/picture';
 import { wanted } from 'content/pictures/wanted';
 import { tablePictures } from 'content/tables/pictures';
 import { readRenders, renderNames } from './renders';
@@ -12,7 +12,7 @@ export type Group = Record<string, Picture>;
 /** Returns the name of an animation's frame, which is a single picture in the atlas. */
 export const frameName = (film: string, index: number) => `${film}/${index}`;
 
-const framesOf = (group: Record<string, Film> = {}): Group =>
+const framesOf = (group: Record<string, FrameAnimation> = {}): Group =>
     Object.fromEntries(
         Object.entries(group).flatMap(([name, { frames }]) =>
             frames.map((frame, i): [string, Picture] => [frameName(name, i), frame]),
@@ -31,9 +31,9 @@ export function collect() {
     const renders = readRenders();
     const names: Record<string, string> = { ...shared, ...renderNames(renders) };
     const groups: Record<string, Group> = { ...pictures, facilities: renders };
-    const drawn = new Set([...Object.values(groups), ...Object.values(films), names].flatMap(Object.keys));
+    const drawn = new Set([...Object.values(groups), ...Object.values(frameAnimations), names].flatMap(Object.keys));
     const missing = findMissing(drawn);
     groups.missing = missing;
-    for (const [group, own] of Object.entries(films)) groups[group] = { ...groups[group], ...framesOf(own) };
+    for (const [group, own] of Object.entries(frameAnimations)) groups[group] = { ...groups[group], ...framesOf(own) };
     return { groups, names, missing: Object.keys(missing) };
 }

@@ -1,5 +1,5 @@
-import { films } from 'content/pictures/all';
-import type { Film } from 'content/pictures/picture';
+import { frameAnimations } from 'content/pictures/all';
+import type { FrameAnimation } from 'content/pictures/picture';
 import { Animation } from 'zu_gui/engine/animation_tools';
 import { encodeClassSheet, type StyleTexts } from 'zu_gui/engine/class_file';
 import type { ImgMapConfig } from 'zu_gui/ui/imgmap';
@@ -10,7 +10,7 @@ import { clipOf, drawingOf } from './table';
 
 const record = { tpl: 'zu_gui/ui/imgmap.tpl', widget: 'zu_gui/ui/imgmap', cfg: './imgmap.cfg', css: './imgmap.wcss' };
 
-function playedBy(name: string, { frames }: Film, { imgs, groups }: ImgMapConfig): Animation {
+function playedBy(name: string, { frames }: FrameAnimation, { imgs, groups }: ImgMapConfig): Animation {
     const played = new Animation(name);
     frames.forEach((_frame, i) => {
         const img = imgs[frameName(name, i)];
@@ -29,7 +29,7 @@ export async function writeConfig(job: Job, config: ImgMapConfig, names: Record<
         classes.set(img.clazz, Object.fromEntries(drawingOf(img, config)));
     }
     const keyframes: Record<string, Animation> = {};
-    for (const [name, film] of Object.values(films).flatMap((group) => Object.entries(group))) {
+    for (const [name, film] of Object.values(frameAnimations).flatMap((group) => Object.entries(group))) {
         keyframes[name] = playedBy(name, film, config);
         config.keyFramesMap[name] = { animation: `${name} ${film.duration}ms step 0ms infinite normal none` };
         const [{ width, height }] = film.frames;

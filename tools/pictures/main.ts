@@ -1,5 +1,5 @@
 import { mkdir, readdir, rm } from 'node:fs/promises';
-import { photoFolder, wishes } from 'content/pictures/photos';
+import { photoFolder, requestedPhotos } from 'content/pictures/photos';
 import { roomPlans, rooms } from 'content/rooms/all';
 import { photographStart, startPicture } from '../hosts/start_picture';
 import { installChromium } from '../install.mjs';
@@ -51,7 +51,7 @@ function cutouts(): Record<string, Thing[]> {
 const shots = cutouts();
 const start = 'start';
 const readme = 'readme';
-const known = [...Object.keys(shots), ...wishes.keys(), start, readme];
+const known = [...Object.keys(shots), ...requestedPhotos.keys(), start, readme];
 const wanted = process.argv.slice(2);
 const unknown = wanted.filter((word) => !known.some((name) => name.startsWith(word)));
 for (const word of unknown) console.error(`no picture begins with ${word}; ${allowed(word, known)}`);
@@ -59,7 +59,7 @@ if (unknown.length || !installChromium()) process.exit(1);
 
 const isWanted = (name: string) => !wanted.length || wanted.some((word) => name.startsWith(word));
 const things = Object.entries(shots).filter(([name]) => isWanted(name));
-const people = [...wishes.keys()].filter(isWanted);
+const people = [...requestedPhotos.keys()].filter(isWanted);
 
 /** Removes pictures that the game no longer shows. */
 const removeUnused = async (folder: string, names: string[]) => {

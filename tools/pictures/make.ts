@@ -1,4 +1,4 @@
-import { opaque, precious, textures } from 'content/pictures/all';
+import { fullColourPages, opaque, textures } from 'content/pictures/all';
 import type { Picture } from 'content/pictures/picture';
 import type { ImgMapConfig } from 'zu_gui/ui/imgmap';
 import { hashOf, type Job } from '../build/maker';
@@ -9,7 +9,7 @@ import { encode, encodeQuickly, type Kind } from './encode';
 import { drawPage, type Page, pack } from './pack';
 import { Drawer, type Pixels, TITLE } from './render';
 
-const kindOf = (group: string): Kind => (opaque.has(group) ? 'opaque' : precious.has(group) ? 'full' : 'light');
+const kindOf = (group: string): Kind => (opaque.has(group) ? 'opaque' : fullColourPages.has(group) ? 'full' : 'light');
 const endings = { opaque: 'jpg', full: 'png', light: 'png' };
 
 function place(page: Page, path: string, config: ImgMapConfig) {

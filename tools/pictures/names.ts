@@ -1,4 +1,4 @@
-import { films } from 'content/pictures/all';
+import { frameAnimations } from 'content/pictures/all';
 import type { ImgMapConfig } from 'zu_gui/ui/imgmap';
 import { collect } from './collect';
 import { Pictures } from './table';
@@ -10,7 +10,8 @@ export function listPictures(): Pictures {
     for (const [name, { width, height, slices }] of Object.values(groups).flatMap((group) => Object.entries(group))) {
         config.imgs[name] = { groupI: 0, clazz: name, top: 0, left: 0, w: width, h: height, slices };
     }
-    for (const name of Object.values(films).flatMap(Object.keys)) config.keyFramesMap[name] = { animation: name };
+    for (const name of Object.values(frameAnimations).flatMap(Object.keys))
+        config.keyFramesMap[name] = { animation: name };
     for (const [name, real] of Object.entries(names)) config.imgs[name] = config.imgs[real];
     return new Pictures(config);
 }

@@ -33,7 +33,7 @@ await game.page.waitForLoadState('networkidle');
 await game.page.evaluate(() =>
     _$zu
         .require('zu_gui/res/res_mgr')
-        .waitForPictures()
+        .waitForImages()
         .then(() => {}),
 );
 await game.page.waitForTimeout(Number(values.wait));

@@ -2,8 +2,8 @@ import { namesOfAnimation } from 'zu_gui/compile/animation';
 import { build, VARNAME } from 'zu_gui/compile/compile';
 import { GuiBuilder } from 'zu_gui/compile/gui_builder';
 import type { Attribute, Code, ElementNode, MarkupNode, Pieces } from 'zu_gui/compile/markup';
-import { elementTags, eventOf, PICTURE_WIDGET } from 'zu_gui/compile/parts';
-import { isCode, moves, staticText } from 'zu_gui/compile/pieces';
+import { elementTags, eventOf, IMAGE_WIDGET } from 'zu_gui/compile/parts';
+import { hasCode, isCode, staticText } from 'zu_gui/compile/pieces';
 import { SourceError } from 'zu_gui/compile/sections';
 import type { StyleTexts } from 'zu_gui/engine/class_file';
 import { Tools } from 'zu_gui/engine/tools';
@@ -63,7 +63,7 @@ class Examiner {
             this.fitStroke(node);
             if (isButton(node)) node.attributes.push({ name: 'w-plugin', pieces: [PRESS], line: node.line });
             if (node.tag === 'img') this.placePicture(node);
-            else if (node.tag === PICTURE_WIDGET) this.checkPicture(textOf(node), node.line);
+            else if (node.tag === IMAGE_WIDGET) this.checkPicture(textOf(node), node.line);
             if (!isWidget) this.checkAll(node.children);
         }
     };
@@ -126,7 +126,7 @@ class Examiner {
         for (const name of animations.flatMap(([, text]) => namesOfAnimation(text))) {
             this.context.own.keyframes[name] ??= styles.keyframes[name];
         }
-        if (!moves(pieces)) {
+        if (!hasCode(pieces)) {
             addStyle(node, 'animation', animations.map(([, text]) => text).join(','));
             return;
         }
@@ -169,7 +169,7 @@ class Examiner {
 
 const textOf = ({ children }: ElementNode) => {
     const pieces = children.flatMap((child): Pieces => (child.kind === 'text' ? child.pieces : []));
-    return moves(pieces) ? undefined : staticText(pieces)?.trim();
+    return hasCode(pieces) ? undefined : staticText(pieces)?.trim();
 };
 
 const wordsOf = (node: ElementNode, name: string) =>

@@ -4,7 +4,7 @@ import { blend } from 'content/models/kit/colour';
 import { plate } from 'content/models/kit/flat';
 import { type Copy, furnitureShade, type Part, type Shading } from 'content/models/kit/model';
 import { P } from 'content/models/kit/palette';
-import { ball, turned } from 'content/models/kit/round';
+import { ball, lathe } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { LAWN } from './gardens';
 
@@ -42,9 +42,9 @@ export function fences(): Part[] {
 
 export const streetLamp = (): Shape =>
     join(
-        turned([0.16, 0, 0.16, 0.06, 0.08, 0.12, 0.052, 0.2, 0.046, 1.78], 7, P.iron),
-        turned([0.046, 1.76, 0.13, 1.8, 0.14, 1.85, 0.11, 1.88], 7, P.iron),
-        turned([0.07, 2.25, 0.075, 2.28, 0.03, 2.32, 0.02, 2.37, 0, 2.385], 6, P.iron),
+        lathe([0.16, 0, 0.16, 0.06, 0.08, 0.12, 0.052, 0.2, 0.046, 1.78], 7, P.iron),
+        lathe([0.046, 1.76, 0.13, 1.8, 0.14, 1.85, 0.11, 1.88], 7, P.iron),
+        lathe([0.07, 2.25, 0.075, 2.28, 0.03, 2.32, 0.02, 2.37, 0, 2.385], 6, P.iron),
         ball(0.2, 0.21, 0.2, 10, 6, (_p, n) => blend('#FFE9B4', '#FFFDF2', n[1] * 0.6 + 0.4))
             .move(0, 2.06, 0)
             .shine(),

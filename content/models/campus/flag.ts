@@ -2,14 +2,14 @@ import { type Colour, tone } from 'content/models/kit/colour';
 import { fan, heart } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, tube, turned } from 'content/models/kit/round';
+import { ball, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
 
 /** The school flag above a round bed of flowers, in the middle of the plaza and of the first view. */
 export function flag(x: number, z: number, radius: number): Shape {
     const isSoil = (p: Vec) => Math.hypot(p[0], p[2]) < radius - 0.18;
-    const bed = turned(
+    const bed = lathe(
         [
             [radius + 0.03, 0],
             [radius, 0.3],

@@ -6,7 +6,7 @@ import { furnitureShade, leafShade, type Model, type Part } from 'content/models
 import { padBelow, roundPad } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, tube, turned } from 'content/models/kit/round';
+import { ball, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
@@ -138,7 +138,7 @@ export function garden({ outline: [west, north, east, south] }: RoomPlan): Model
     const [x, z] = [-5.6, -5.7];
     for (let i = 0; i < 22; i++) {
         const a = (i / 22) * Math.PI * 2;
-        const stone = turned([0.3, 0, 0.27, 0.03, 0, 0.03], 8, i % 3 ? P.pavingLight : P.pavingDark).scale(1.1, 1, 0.8);
+        const stone = lathe([0.3, 0, 0.27, 0.03, 0, 0.03], 8, i % 3 ? P.pavingLight : P.pavingDark).scale(1.1, 1, 0.8);
         stones.add(stone.turn(0, i * 50).move(x + Math.cos(a) * 3.05, LAWN + 0.01, z + Math.sin(a) * 3.05));
     }
     const bushes = join(
@@ -190,8 +190,8 @@ export function bench(level: Level = 1): Shape {
 /** The wishing pool: a stone rim, clear water with coins in it, and a small fountain. */
 function pool(): Model {
     const water = (p: Vec): Vec => blend('#5CC6EE', '#B9ECFB', Math.min(1, Math.hypot(p[0], p[2]) / 1.8));
-    const rim = turned([2.2, 0, 2.2, 0.3, 2.14, 0.37, 1.92, 0.37, 1.86, 0.31, 1.86, 0.2], 36, P.pavingLight);
-    const surface = turned([1.87, 0.22, 1.2, 0.221, 0.5, 0.222, 0, 0.223], 36, water).shade(0.3);
+    const rim = lathe([2.2, 0, 2.2, 0.3, 2.14, 0.37, 1.92, 0.37, 1.86, 0.31, 1.86, 0.2], 36, P.pavingLight);
+    const surface = lathe([1.87, 0.22, 1.2, 0.221, 0.5, 0.222, 0, 0.223], 36, water).shade(0.3);
     const shape = join(rim, surface);
     for (let i = 0; i < 18; i++) {
         const a = (i / 18) * Math.PI * 2;
@@ -206,18 +206,18 @@ function pool(): Model {
     for (let i = 0; i < 26; i++) {
         const [a, r] = [random() * 6.283, 0.65 + random() * 1.05];
         shape.add(
-            turned([0.07, 0, 0.06, 0.012, 0, 0.012], 8, i % 4 ? P.sun : P.white)
+            lathe([0.07, 0, 0.06, 0.012, 0, 0.012], 8, i % 4 ? P.sun : P.white)
                 .move(Math.cos(a) * r, 0.222, Math.sin(a) * r)
                 .shade(0),
         );
     }
     shape.add(
-        turned(
+        lathe(
             [0.3, 0.2, 0.2, 0.34, 0.1, 0.42, 0.09, 0.72, 0.34, 0.84, 0.38, 0.9, 0.3, 0.92, 0, 0.88],
             18,
             ([x, y, z]) => (y > 0.86 && Math.hypot(x, z) < 0.32 ? '#8EDCF7' : P.pavingLight),
         ),
-        turned([0.07, 0.88, 0.05, 1, 0.06, 1.12, 0.13, 1.18, 0, 1.2], 10, '#D5F5FF').shine(),
+        lathe([0.07, 0.88, 0.05, 1, 0.06, 1.12, 0.13, 1.18, 0, 1.2], 10, '#D5F5FF').shine(),
     );
     for (let i = 0; i < 5; i++) {
         const a = i * 1.2566;

@@ -1,7 +1,7 @@
 import { blend, type Colour, tone } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, tube, turned } from 'content/models/kit/round';
+import { ball, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { add, between, clamp, cross, dot, length, smooth, sub, times, unit, type Vec } from 'content/models/kit/vector';
 
@@ -116,7 +116,7 @@ export function tree({ height, radius, seed, leaves, flakes }: Crown, isFar = fa
         [0.15, 0.5],
         [0.14, height - radius * 0.5],
     ];
-    return shape.add(turned(trunk, 7, P.trunk, 60).fade(0, 1, 0.85, 1.1));
+    return shape.add(lathe(trunk, 7, P.trunk, 60).fade(0, 1, 0.85, 1.1));
 }
 
 /** One leaf that lies on the crown. */
@@ -159,7 +159,7 @@ export function pot(radius: number, height: number, colour: Colour): Shape {
         [0, 0], [0.72, 0], [0.75, 0.05], [0.95, 0.78], [1.08, 0.79], [1.1, 0.98], [1.04, 1], [0.92, 1], [0.9, 0.9], [0, 0.9],
     ];
     const isSoil = ([x, y, z]: Vec) => y > height * 0.85 && y < height * 0.95 && length([x, 0, z]) < radius * 0.93;
-    return turned(
+    return lathe(
         profile.map(([r, y]) => [r * radius, y * height]),
         14,
         (p) => (isSoil(p) ? '#7A4B3A' : colour),
@@ -178,7 +178,7 @@ export function fern(grand = false): Shape {
         shape.add(frond(i * 137.5, 0.55 + (i % 4) * 0.28, reach, 0.24, [0, height - 0.04, 0], colour));
     }
     if (!grand) return shape.add(tube([0, 0.3, 0, 0, 0.5, 0], 0.03, 5, P.leafDark));
-    shape.add(turned([0.285, 0.36, 0.31, 0.37, 0.31, 0.44, 0.285, 0.45], 14, P.sun));
+    shape.add(lathe([0.285, 0.36, 0.31, 0.37, 0.31, 0.44, 0.285, 0.45], 14, P.sun));
     for (let i = 0; i < 6; i++) {
         const a = i * 2.4;
         shape.add(

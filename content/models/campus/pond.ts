@@ -1,6 +1,6 @@
 import type { Colour } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
-import { ball, turned } from 'content/models/kit/round';
+import { ball, lathe } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { TURN } from 'content/models/kit/vector';
 import type { Box } from 'content/rooms/form';
@@ -30,7 +30,7 @@ export function pond([west, north, east, south]: Box): Shape {
     for (let i = 0; i < 9; i++) {
         const t = i * 0.9 + 2;
         shape.add(
-            turned([0.24, 0, 0.22, 0.015, 0, 0.012], 9, i % 2 ? P.leaf : '#8ED35A').move(
+            lathe([0.24, 0, 0.22, 0.015, 0, 0.012], 9, i % 2 ? P.leaf : '#8ED35A').move(
                 x + Math.cos(t) * a * 0.72,
                 -0.02,
                 z + Math.sin(t) * b * 0.7,

@@ -2,7 +2,7 @@ import { bar, box, cushion, pillow } from 'content/models/kit/box';
 import { type Colour, tone } from 'content/models/kit/colour';
 import { badge } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Lit, type Shape } from 'content/models/kit/shape';
 
 /**
@@ -12,8 +12,8 @@ import { join, Lit, type Shape } from 'content/models/kit/shape';
 
 const wheel = (): Shape =>
     join(
-        turned([0.46, -0.14, 0.46, 0.1, 0.42, 0.15, 0.3, 0.15, 0.27, 0.1], 16, P.ink),
-        turned([0.27, 0.1, 0.22, 0.13, 0, 0.13], 12, P.steel),
+        lathe([0.46, -0.14, 0.46, 0.1, 0.42, 0.15, 0.3, 0.15, 0.27, 0.1], 16, P.ink),
+        lathe([0.27, 0.1, 0.22, 0.13, 0, 0.13], 12, P.steel),
     ).turn(90, 0);
 
 export function bus(width: number, depth: number, height: number): Shape {

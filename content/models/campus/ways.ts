@@ -2,7 +2,7 @@ import { road, type Way, ways } from 'content/campus/land';
 import { blend } from 'content/models/kit/colour';
 import { slab } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
-import { turned } from 'content/models/kit/round';
+import { lathe } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
 import { paving } from 'content/models/rooms/floors';
@@ -30,7 +30,7 @@ function without(whole: Box, holes: Box[]): Box[] {
 
 /** Rings of paving stones around the flag. */
 function plaza([x, z, radius]: NonNullable<Way['disc']>): Shape {
-    const shape = turned([radius + 0.12, -0.04, radius + 0.12, 0.004, 0, 0.004], 40, P.pavingGroove).move(x, 0, z);
+    const shape = lathe([radius + 0.12, -0.04, radius + 0.12, 0.004, 0, 0.004], 40, P.pavingGroove).move(x, 0, z);
     for (let ring = 0; ring < 3; ring++) {
         const [outer, inner] = [radius - ring * 0.68, radius - ring * 0.68 - 0.64];
         const count = Math.round(outer * 5.5);

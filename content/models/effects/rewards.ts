@@ -6,7 +6,7 @@ import type { Model, Part, Track } from 'content/models/kit/model';
 import { along, breathe, clip, comeAndGo, evenly, popped } from 'content/models/kit/motion';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { clamp, dot, TURN, unit, type Vec } from 'content/models/kit/vector';
 import type { Emitter } from 'zu_babylon/look/particles';
@@ -104,12 +104,12 @@ function taskDone(): Model {
             .turn(0, 0, side * 17)
             .move(side * 0.85, -1.7, -0.6);
     // Twelve round folds, which swell towards the rim.
-    const folds = turned([3.1, -0.35, 3.3, 0, 3.1, 0.4, 2.6, 0.62, 0, 0.62], 96, P.sun, 80).warp(([x, y, z]) => {
+    const folds = lathe([3.1, -0.35, 3.3, 0, 3.1, 0.4, 2.6, 0.62, 0, 0.62], 96, P.sun, 80).warp(([x, y, z]) => {
         const out = 1 + 0.055 * Math.cos(Math.atan2(x, z) * 12);
         return [x * out, y * (0.7 + 0.3 * out), z * out];
     });
-    const rim = turned([2.62, 0.5, 2.66, 0.85, 2.45, 1, 2.2, 0.9, 2.15, 0.6], 48, '#FFDF70', 80);
-    const enamel = turned([2.2, 0.62, 1.9, 0.9, 1.2, 1.12, 0, 1.2], 48, '#59C24E', 80);
+    const rim = lathe([2.62, 0.5, 2.66, 0.85, 2.45, 1, 2.2, 0.9, 2.15, 0.6], 48, '#FFDF70', 80);
+    const enamel = lathe([2.2, 0.62, 1.9, 0.9, 1.2, 1.12, 0, 1.2], 48, '#59C24E', 80);
     const tick = tube([1.1, 0.15, 0, 0.3, -0.65, 0, -1.15, 0.95, 0], 0.34, 10, P.white, 3);
     const medal = join(
         sunny(join(tail(-1), tail(1))),
@@ -139,7 +139,7 @@ function taskDone(): Model {
 /** The principal's skill: a golden cup rises among stars. */
 function principalSkill(): Model {
     const cup = join(
-        turned([1.3, 0, 1.3, 0.5, 0.4, 0.75, 0.32, 1.6, 1.5, 2.6, 1.9, 4.3, 1.75, 4.4, 1.4, 2.9, 0, 2.5], 24, P.sun),
+        lathe([1.3, 0, 1.3, 0.5, 0.4, 0.75, 0.32, 1.6, 1.5, 2.6, 1.9, 4.3, 1.75, 4.4, 1.4, 2.9, 0, 2.5], 24, P.sun),
         ...[-1, 1].map((side) =>
             tube(
                 [side * 1.7, 3.9, 0, side * 2.7, 3.7, 0, side * 2.5, 2.8, 0, side * 1.45, 2.6, 0],

@@ -8,7 +8,7 @@ import { indoors, type Models } from 'content/models/kit/furniture';
 import type { Model, Part, Track } from 'content/models/kit/model';
 import { along, bob, breathe, clip, evenly, popped } from 'content/models/kit/motion';
 import { P } from 'content/models/kit/palette';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
 import { puffs } from './particles';
@@ -155,7 +155,7 @@ function guide(): Model {
         0.03,
         (p) => blend(P.coral, P.sun, p[1] * 1.3),
     );
-    const ring = turned([0.62, 0.03, 0.5, 0.035], 28, P.sun).shine();
+    const ring = lathe([0.62, 0.03, 0.5, 0.035], 28, P.sun).shine();
     return effect(
         [
             { name: 'ring', shape: ring },

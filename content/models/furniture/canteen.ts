@@ -5,7 +5,7 @@ import { furniture, type Level, levels, type Models } from 'content/models/kit/f
 import { padBelow, roundPad } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { wallShelf } from 'content/models/rooms/decor';
 import { apple } from './small';
@@ -44,7 +44,7 @@ export function tray(colour: Colour, soup: Colour, side: Colour): Shape {
     const isSoup = ([x, y, z]: number[]) => y > 0.07 && Math.hypot(x, z) < 0.08;
     return join(
         box(0.46, 0.03, 0.34, 0.014, colour).move(0, 0.015, 0),
-        turned([0, 0.03, 0.06, 0.03, 0.1, 0.1, 0.088, 0.1, 0.075, 0.075, 0, 0.08], 10, (p) =>
+        lathe([0, 0.03, 0.06, 0.03, 0.1, 0.1, 0.088, 0.1, 0.075, 0.075, 0, 0.08], 10, (p) =>
             isSoup(p) ? soup : P.white,
         ).move(-0.1, 0, 0.02),
         ball(0.08, 0.025, 0.08, 8, 4, P.white).move(0.11, 0.035, 0.05),
@@ -56,7 +56,7 @@ export function tray(colour: Colour, soup: Colour, side: Colour): Shape {
 function stool(colour: Colour, foot: Colour, level: Level): Shape {
     const seat = { 1: 0.19, 2: 0.21, 3: 0.23 }[level];
     const shape = join(
-        turned(
+        lathe(
             [
                 [0, 0.33],
                 [seat, 0.335],
@@ -69,8 +69,8 @@ function stool(colour: Colour, foot: Colour, level: Level): Shape {
             colour,
             60,
         ),
-        turned([0.03, 0.02, 0.035, 0.33], 6, foot),
-        turned([0.15, 0, 0.15, 0.02, 0.04, 0.045], 10, foot),
+        lathe([0.03, 0.02, 0.035, 0.33], 6, foot),
+        lathe([0.15, 0, 0.15, 0.02, 0.04, 0.045], 10, foot),
     );
     if (level === 3)
         shape.add(
@@ -90,9 +90,9 @@ function tableware(level: Level, top: number): Shape {
     if (level === 1)
         return join(
             ...mats,
-            turned([0, 0, 0.065, 0, 0.07, 0.13, 0.055, 0.13, 0, 0.03], 9, P.cobalt),
+            lathe([0, 0, 0.065, 0, 0.07, 0.13, 0.055, 0.13, 0, 0.03], 9, P.cobalt),
             ...[-0.03, 0, 0.03].map((x) => tube([x, 0.03, 0, x * 1.8, 0.25, x / 2], 0.012, 4, P.wood)),
-            turned([0, 0, 0.05, 0, 0.05, 0.11, 0.022, 0.15, 0.022, 0.19, 0, 0.2], 8, ([, y]) =>
+            lathe([0, 0, 0.05, 0, 0.05, 0.11, 0.022, 0.15, 0.022, 0.19, 0, 0.2], 8, ([, y]) =>
                 y > 0.16 ? P.coral : '#8A4A2C',
             ).move(-0.2, 0, 0.03),
             box(0.2, 0.1, 0.14, 0.025, P.sun).move(0.24, 0.05, 0),
@@ -101,9 +101,9 @@ function tableware(level: Level, top: number): Shape {
     const [cloth, pot, petals] = level === 2 ? [P.coral, P.white, P.sun] : [P.violet, P.sun, P.pink];
     const shape = join(
         box(1.5, 0.02, 0.36, 0.006, cloth).move(0, 0.005, 0),
-        turned([0, 0, 0.06, 0, 0.045, 0.1, 0.06, 0.14], 8, pot),
+        lathe([0, 0, 0.06, 0, 0.045, 0.1, 0.06, 0.14], 8, pot),
         ball(0.1, 0.09, 0.1, 7, 5, P.leaf).move(0, 0.19, 0),
-        turned([0, 0, 0.08, 0, 0.16, 0.09, 0.14, 0.09, 0, 0.04], 10, P.white).move(0.45, 0, 0),
+        lathe([0, 0, 0.08, 0, 0.16, 0.09, 0.14, 0.09, 0, 0.04], 10, P.white).move(0.45, 0, 0),
         ball(0.07, 0.065, 0.07, 7, 5, P.coral).move(0.4, 0.1, 0.02),
         ball(0.07, 0.065, 0.07, 7, 5, P.sun).move(0.5, 0.1, -0.03),
         ball(0.065, 0.06, 0.065, 7, 5, P.leafLight).move(0.47, 0.12, 0.06),
@@ -159,7 +159,7 @@ const stripes = (width: number, y: number, z: number, colour: Colour): Shape =>
 
 const pan = (colour: Colour, food: Colour): Shape =>
     join(
-        turned(
+        lathe(
             [0, 0, 0.24, 0, 0.26, 0.02, 0.26, 0.28, 0.275, 0.3, 0.25, 0.305, 0.235, 0.26, 0, 0.25],
             14,
             ([x, y, z]) => (y > 0.24 && Math.hypot(x, z) < 0.24 ? food : colour),
@@ -170,7 +170,7 @@ const pan = (colour: Colour, food: Colour): Shape =>
 
 const wok = (): Shape =>
     join(
-        turned([0, 0, 0.13, 0, 0.29, 0.12, 0.3, 0.13, 0.27, 0.12, 0.12, 0.03, 0, 0.03], 14, '#3F4568'),
+        lathe([0, 0, 0.13, 0, 0.29, 0.12, 0.3, 0.13, 0.27, 0.12, 0.12, 0.03, 0, 0.03], 14, '#3F4568'),
         tube([0, 0.11, 0.27, 0, 0.16, 0.55], 0.025, 6, P.woodDark),
         ball(0.13, 0.05, 0.13, 8, 4, '#FFC94D').move(0, 0.06, 0),
         ball(0.05, 0.04, 0.05, 6, 4, '#E8503F').move(0.06, 0.09, 0.04),
@@ -273,8 +273,8 @@ function drinks(level: Level) {
     const jars = [P.sun, '#FF8E5C', P.pink].slice(0, level === 1 ? 2 : 3);
     jars.forEach((juice, i) => {
         const jar = join(
-            turned([0, 0, 0.13, 0, 0.14, 0.03, 0.14, 0.26, 0.11, 0.3], 12, juice),
-            turned([0.12, 0.3, 0.13, 0.31, 0.13, 0.35, 0, 0.37], 12, level === 3 ? P.sun : P.white),
+            lathe([0, 0, 0.13, 0, 0.14, 0.03, 0.14, 0.26, 0.11, 0.3], 12, juice),
+            lathe([0.12, 0.3, 0.13, 0.31, 0.13, 0.35, 0, 0.37], 12, level === 3 ? P.sun : P.white),
             ball(0.03, 0.03, 0.04, 6, 4, P.iron).move(0, 0.07, 0.15),
         );
         shape.add(jar.move((i - (jars.length - 1) / 2) * 0.38, 0.79, -0.06));

@@ -6,7 +6,7 @@ import { badge, disc, plate, rectangle, roundedRectangle, star } from 'content/m
 import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
 import { padBelow, roundPad } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { clamp } from 'content/models/kit/vector';
 import { highWindow } from 'content/models/rooms/walls';
@@ -105,7 +105,7 @@ function teacherTable(level: Level) {
     shape.add(globe(0.14).move(0.42, 0.85, -0.08));
     if (level === 2) return shape.add(apple().move(-0.44, 0.85, 0.1), apple().move(-0.32, 0.85, 0.18));
     const roses = join(
-        turned([0, 0, 0.07, 0, 0.09, 0.1, 0.06, 0.17, 0.075, 0.19], 10, P.white),
+        lathe([0, 0, 0.07, 0, 0.09, 0.1, 0.06, 0.17, 0.075, 0.19], 10, P.white),
         ...[P.pink, P.coral, P.pink].map((colour, i) =>
             ball(0.07, 0.065, 0.07, 7, 5, colour).move(
                 Math.cos(i * 2.1) * 0.06,
@@ -274,7 +274,7 @@ function waterDispenser(level: Level) {
         ball(0.032, 0.032, 0.05, 7, 5, P.cobalt).move(0.075, 0.73 + tall, 0.235),
         box(0.3, 0.24, 0.02, 0.01, level === 1 ? '#EEF3FB' : panel).move(0, 0.25, 0.208),
     );
-    const bottle = turned(
+    const bottle = lathe(
         // biome-ignore format: a profile
         [[0.09, 0.97], [0.1, 1.02], [0.185, 1.1], [0.19, 1.2], [0.18, 1.22], [0.19, 1.25], [0.19, 1.36], [0.17, 1.42], [0.1, 1.45], [0, 1.455]],
         14,
@@ -343,8 +343,8 @@ function lockers(level: Level) {
 function bin(level: Level) {
     const [colour, lid] = { 1: [P.sky, P.sun], 2: [P.coral, P.white], 3: [P.violet, P.sun] }[level];
     const shape = join(
-        turned([0, 0, 0.17, 0, 0.18, 0.02, 0.21, 0.4, 0.2, 0.42], 14, colour),
-        turned([0.215, 0.4, 0.235, 0.41, 0.235, 0.45, 0.2, 0.48, 0.12, 0.54, 0, 0.555], 14, lid),
+        lathe([0, 0, 0.17, 0, 0.18, 0.02, 0.21, 0.4, 0.2, 0.42], 14, colour),
+        lathe([0.215, 0.4, 0.235, 0.41, 0.235, 0.45, 0.2, 0.48, 0.12, 0.54, 0, 0.555], 14, lid),
         box(0.2, 0.1, 0.02, 0.008, '#6B5A3A').turn(-62, 0).move(0, 0.5, 0.15),
     );
     if (level > 1) shape.add(plate(roundedRectangle(0.17, 0.17, 0.05), 0.03, 0.008, P.white).move(0, 0.22, 0.2));

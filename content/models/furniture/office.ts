@@ -4,7 +4,7 @@ import { badge, rectangle } from 'content/models/kit/flat';
 import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
 import { padBelow } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 import { bookcase, bookRow, sofa } from 'content/models/rooms/decor';
 import { book, openBook, penCup } from './small';
@@ -159,7 +159,7 @@ function teacherDesk(level: Level) {
         shape.add(
             box(1.2, 0.04, 0.78, 0.016, P.sun).move(0, 0.66, 0),
             monitor(0.52, P.sun, ['#C9A7FF', '#8CE8FF']).turn(0, 180).move(0.18, 0.75, -0.2),
-            turned([0, 0, 0.05, 0, 0.06, 0.1], 8, P.white).move(-0.1, 0.75, 0.02),
+            lathe([0, 0, 0.05, 0, 0.06, 0.1], 8, P.white).move(-0.1, 0.75, 0.02),
         );
     }
     const chair = officeChair(accent, level === 3 ? P.sun : P.iron).turn(0, 180);

@@ -5,7 +5,7 @@ import { furniture, type Level, levels, type Models } from 'content/models/kit/f
 import { padBelow } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { bookcase, bookRow } from 'content/models/rooms/decor';
 import { monitor, officeChair } from './office';
@@ -22,7 +22,7 @@ function wares(from: number, to: number, seed: number): Shape {
         const kind = Math.floor(random() * 3);
         if (kind === 0) shape.add(box(0.16, 0.2 + random() * 0.05, 0.18, 0.02, colour).move(x, 0.11, 0));
         else if (kind === 1)
-            shape.add(turned([0, 0, 0.07, 0, 0.075, 0.14, 0.03, 0.19, 0.03, 0.25, 0, 0.25], 8, colour).move(x, 0, 0));
+            shape.add(lathe([0, 0, 0.07, 0, 0.075, 0.14, 0.03, 0.19, 0.03, 0.25, 0, 0.25], 8, colour).move(x, 0, 0));
         else shape.add(cylinder(0.075, 0.16, 0.014, 8, colour).move(x, 0, 0));
     }
     return shape;
@@ -172,7 +172,7 @@ function readingTable() {
         shape.add(
             cylinder(0.09, 0.03, 0.01, 10, P.sun).move(x, 0.75, 0),
             tube([x, 0.76, 0, x, 1, 0], 0.02, 5, P.sun),
-            turned([0.17, 0, 0.1, 0.13, 0, 0.14], 12, P.mint).move(x, 0.98, 0),
+            lathe([0.17, 0, 0.1, 0.13, 0, 0.14], 12, P.mint).move(x, 0.98, 0),
             ball(0.07, 0.05, 0.07, 7, 4, '#FFF3C4').move(x, 0.97, 0).shine(),
         );
     }
@@ -187,7 +187,7 @@ function readingTable() {
     for (const [x, side, colour, cover] of seats)
         shape.add(
             cushion(0.42, 0.12, 0.42, 0.05, 2, colour).move(x, 0.42, side * 0.76),
-            turned([0.15, 0, 0.15, 0.03, 0.04, 0.05, 0.04, 0.38], 8, P.white).move(x, 0, side * 0.76),
+            lathe([0.15, 0, 0.15, 0.03, 0.04, 0.05, 0.04, 0.38], 8, P.white).move(x, 0, side * 0.76),
             openBook(cover)
                 .turn(0, side > 0 ? 0 : 180)
                 .move(x + 0.05, 0.75, side * 0.4),

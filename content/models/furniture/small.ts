@@ -1,7 +1,7 @@
 import { box } from 'content/models/kit/box';
 import type { Colour } from 'content/models/kit/colour';
 import { P } from 'content/models/kit/palette';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 
 /** Small things that lie on tables. */
@@ -41,7 +41,7 @@ export function globe(radius: number): Shape {
         return Math.sin(x * k + 1) + Math.cos(y * k * 0.87) + Math.sin(z * k * 1.13) > 0.5 ? P.leaf : '#57B7F0';
     };
     return join(
-        turned([0, 0, 0.09, 0, 0.07, 0.03, 0.015, 0.04, 0.015, 0.1], 8, P.sunDark),
+        lathe([0, 0, 0.09, 0, 0.07, 0.03, 0.015, 0.04, 0.015, 0.1], 8, P.sunDark),
         ball(radius, radius, radius, 14, 9, land).move(0, radius + 0.085, 0),
     );
 }

@@ -3,7 +3,7 @@ import { badge } from 'content/models/kit/flat';
 import { furniture, type Level, levels, type Models } from 'content/models/kit/furniture';
 import { padBelow } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join } from 'content/models/kit/shape';
 
 /** Level of the washroom's furniture, which has four levels instead of three. */
@@ -18,8 +18,8 @@ function toilet(level: Grade) {
         4: ['#FFE7B0', P.sun, P.coral],
     }[level];
     const bowl = join(
-        turned([0, 0, 0.15, 0, 0.13, 0.1, 0.2, 0.3, 0.23, 0.36, 0.22, 0.39, 0, 0.39], 14, P.white).scale(1, 1, 1.2),
-        turned([0.14, 0.39, 0.23, 0.39, 0.235, 0.42, 0.14, 0.425], 14, seat).scale(1, 1, 1.2),
+        lathe([0, 0, 0.15, 0, 0.13, 0.1, 0.2, 0.3, 0.23, 0.36, 0.22, 0.39, 0, 0.39], 14, P.white).scale(1, 1, 1.2),
+        lathe([0.14, 0.39, 0.23, 0.39, 0.235, 0.42, 0.14, 0.425], 14, seat).scale(1, 1, 1.2),
         cylinder(0.14, 0.01, 0, 12, '#9FDDF8').scale(1, 1, 1.2).move(0, 0.393, 0),
         pillow(0.46, 0.74, 0.18, 0.05, 1, P.white).move(0, 0, -0.3),
         ball(0.035, 0.02, 0.035, 7, 4, trim === P.white ? P.steelDark : trim).move(0, 0.75, -0.3),
@@ -74,7 +74,7 @@ function basin(level: Grade) {
     const shape = join(
         pillow(0.9, 0.62, 0.38, 0.03, 1, cupboard),
         cushion(0.96, 0.08, 0.46, 0.03, 1, top).move(0, 0.65, 0),
-        turned([0.16, 0.68, 0.2, 0.7, 0.2, 0.72, 0.17, 0.72, 0.1, 0.69, 0, 0.69], 14, ([x, , z]) =>
+        lathe([0.16, 0.68, 0.2, 0.7, 0.2, 0.72, 0.17, 0.72, 0.1, 0.69, 0, 0.69], 14, ([x, , z]) =>
             Math.hypot(x, z) < 0.15 ? P.glass : P.white,
         ),
         tube([0, 0.68, -0.18, 0, 0.86, -0.18, 0, 0.88, -0.06], 0.026, 6, tap, 1),

@@ -8,7 +8,7 @@ import { add, cross, dot, radians, sub, TURN, times, unit, type Vec } from './ve
  * bottom up. Where the profile turns by more than the crease angle, the edge stays sharp. For a sharp border between
  * colours, put two rings 0.005 apart.
  */
-export function turned(drawing: Outline, sides: number, paint: Paint, crease = 50): Shape {
+export function lathe(drawing: Outline, sides: number, paint: Paint, crease = 50): Shape {
     const shape = new Shape();
     const profile = pointsOf(drawing);
     const limit = Math.cos(radians(crease));
@@ -39,7 +39,7 @@ export function turned(drawing: Outline, sides: number, paint: Paint, crease = 5
 }
 
 export const cylinder = (radius: number, height: number, bevel: number, sides: number, paint: Paint): Shape =>
-    turned(
+    lathe(
         [
             [0, 0],
             [radius - bevel, 0],

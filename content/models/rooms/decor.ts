@@ -4,7 +4,7 @@ import { blend, type Colour } from 'content/models/kit/colour';
 import { badge, disc, plate, roundedRectangle } from 'content/models/kit/flat';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { clamp } from 'content/models/kit/vector';
 
@@ -72,7 +72,7 @@ export const rug = (radius: number, colours: Colour[]): Shape =>
         ...colours.map((colour, i) => {
             const r = radius * (1 - i * 0.22);
             const top = 0.018 + i * 0.003;
-            return turned([r, 0, r, top - 0.008, r - 0.03, top, 0, top], 26, colour);
+            return lathe([r, 0, r, top - 0.008, r - 0.03, top, 0, top], 26, colour);
         }),
     );
 
@@ -92,11 +92,11 @@ export function wallShelf(length: number, seed: number): Shape {
         const colour = colours[(i + seed) % colours.length];
         const kind = Math.floor(random() * 3);
         if (kind === 0) {
-            shape.add(turned([0, 0.03, 0.13, 0.03, 0.17, 0.1, 0.165, 0.14, 0, 0.14], 10, colour).move(x, 0, 0.15));
+            shape.add(lathe([0, 0.03, 0.13, 0.03, 0.17, 0.1, 0.165, 0.14, 0, 0.14], 10, colour).move(x, 0, 0.15));
         } else if (kind === 1) {
             shape.add(
-                turned([0, 0.03, 0.1, 0.03, 0.115, 0.06, 0.115, 0.22, 0.08, 0.25], 10, colour).move(x, 0, 0.15),
-                turned([0.085, 0.24, 0.1, 0.25, 0.1, 0.29, 0, 0.3], 10, P.woodDark).move(x, 0, 0.15),
+                lathe([0, 0.03, 0.1, 0.03, 0.115, 0.06, 0.115, 0.22, 0.08, 0.25], 10, colour).move(x, 0, 0.15),
+                lathe([0.085, 0.24, 0.1, 0.25, 0.1, 0.29, 0, 0.3], 10, P.woodDark).move(x, 0, 0.15),
             );
         } else {
             for (let k = 0; k < 3; k++) {
@@ -169,7 +169,7 @@ export const stackOfBooks = (): Shape =>
 export const trophy = (): Shape =>
     join(
         box(0.14, 0.06, 0.14, 0.014, P.woodDark).move(0, 0.03, 0),
-        turned([0.05, 0.06, 0.02, 0.1, 0.025, 0.15, 0.09, 0.24, 0.095, 0.3, 0, 0.28], 10, P.sun),
+        lathe([0.05, 0.06, 0.02, 0.1, 0.025, 0.15, 0.09, 0.24, 0.095, 0.3, 0, 0.28], 10, P.sun),
         ...[-1, 1].map((side) =>
             tube([side * 0.08, 0.28, 0, side * 0.14, 0.25, 0, side * 0.06, 0.18, 0], 0.014, 5, P.sun),
         ),

@@ -4,7 +4,7 @@ import { badge, disc } from 'content/models/kit/flat';
 import { indoors, type Models } from 'content/models/kit/furniture';
 import { type Clip, furnitureShade, type Model } from 'content/models/kit/model';
 import { P } from 'content/models/kit/palette';
-import { ball, cylinder, tube, turned } from 'content/models/kit/round';
+import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 
@@ -18,7 +18,7 @@ function leaf(colour: Colour): Shape {
     );
     for (const side of [-1, 1]) {
         const porthole = join(
-            turned([0.2, 0, 0.2, 0.02, 0.16, 0.025], 16, P.white).turn(90, 0),
+            lathe([0.2, 0, 0.2, 0.02, 0.16, 0.025], 16, P.white).turn(90, 0),
             disc(0.165, 16, '#CFF1FC').move(0, 0, 0.024),
         );
         shape.add(porthole.turn(0, side > 0 ? 0 : 180).move(0.48, 1.06, side * 0.037));

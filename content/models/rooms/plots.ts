@@ -9,7 +9,7 @@ import { furnitureShade, type Model } from 'content/models/kit/model';
 import { padBelow } from 'content/models/kit/pad';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { ball, tube, turned } from 'content/models/kit/round';
+import { ball, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 import { roomPlans } from 'content/rooms/all';
@@ -59,7 +59,7 @@ function sign(): Shape {
 }
 
 const post = (): Shape =>
-    turned(
+    lathe(
         [
             0.075, 0, 0.075, 0.08, 0.06, 0.1, 0.06, 0.25, 0.06, 0.255, 0.06, 0.45, 0.06, 0.455, 0.06, 0.56, 0.085, 0.58,
             0.085, 0.64, 0.04, 0.68, 0, 0.69,
@@ -71,7 +71,7 @@ const post = (): Shape =>
 const cone = (): Shape =>
     join(
         box(0.36, 0.04, 0.36, 0.014, '#FF8A3C').move(0, 0.02, 0),
-        turned(
+        lathe(
             [0.14, 0.03, 0.105, 0.17, 0.104, 0.175, 0.075, 0.3, 0.074, 0.305, 0.04, 0.45, 0, 0.46],
             12,
             (p) => (p[1] > 0.172 && p[1] < 0.302 ? P.white : '#FF8A3C'),

@@ -9,7 +9,7 @@ import { netEventBus } from 'zu_common/gateway/net_status';
 import { get, write } from 'zu_common/store/local_store';
 import { initStore } from 'zu_common/store/store';
 import { getRoot } from 'zu_gui/main';
-import { waitForPictures } from 'zu_gui/res/res_mgr';
+import { waitForImages } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
 import { removeLogo } from 'zu_sys/render/logo';
 import { reportFailure } from 'zu_utils/util/failure';
@@ -140,7 +140,7 @@ const nextFrame = () => new Promise<void>((done) => getGlobal().setAfter(done));
 /** Removes the start image once the loading screen shows its own images. */
 async function removeStartPicture() {
     await nextFrame();
-    await Promise.race([waitForPictures(), new Promise((done) => setTimeout(done, IMAGE_TIMEOUT_MS))]);
+    await Promise.race([waitForImages(), new Promise((done) => setTimeout(done, IMAGE_TIMEOUT_MS))]);
     await nextFrame();
     removeLogo();
     firstScreenShown();

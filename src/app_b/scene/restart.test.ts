@@ -156,7 +156,7 @@ test('a school that is closed at any write is restored as it was, and no charact
     office.acceptGift(1000);
     office.hire(NpcType.fin, 82002);
     const diary = new Diary(again);
-    for (let day = 0; day < 2; day++) expect(diary.live().troubles).toEqual([]);
+    for (let day = 0; day < 2; day++) expect(diary.live().problems).toEqual([]);
 }, 600_000);
 
 /** Builds and hires what the guide asks for on the first day, so that students come and eat. */

@@ -27,7 +27,7 @@ import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
 import { PreferbModelLibs } from 'zu_common/scene_show/component/scene_show_c';
 import { SceneUtilShow } from 'zu_common/scene_show/scene_show_util';
 import { getRoot, popNew } from 'zu_gui/main';
-import { waitForPictures } from 'zu_gui/res/res_mgr';
+import { waitForImages } from 'zu_gui/res/res_mgr';
 import { ZUSYS } from 'zu_sys/index';
 import { startProgress } from 'zu_sys/load/start_progress';
 import { restartOrRetry } from 'zu_sys/setup/restart';
@@ -171,7 +171,7 @@ async function drawFirstFrames(world: World) {
     TestScene.active();
     await nextFrame();
     startProgress.report('opening', 0.7);
-    const ready = Promise.all([waitForPictures(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
+    const ready = Promise.all([waitForImages(), SchoolScene.sceneStruct!.impl.whenReadyAsync()]);
     const isGuided = world.single(NewBieStepStorC).isNewbie;
     await Promise.all([
         Promise.race([ready, new Promise((done) => setTimeout(done, STALL_TIMEOUT_MS))]),

@@ -13,7 +13,7 @@ const gridNamed = (name: string) => HexUtil.getMGrid(name);
 /** Paths and walking times for the movements of the simulation. */
 export class Ext implements PathService {
     getPath(from: number, target: number, _gridName: string, grid: HexGrid, maxLength: number): readonly Position[] {
-        return grid.findWay(from, target, maxLength);
+        return grid.findPath(from, target, maxLength);
     }
 
     /** Returns the walking time in simulated milliseconds: characters walk four units a second along each axis. */

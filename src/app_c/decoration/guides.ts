@@ -1,7 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popTip } from 'app_a/util/open';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
-import { noteGift } from 'app_b/scene/system/school_purse_sys';
+import { logGift } from 'app_b/scene/system/school_purse_sys';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 
 // State of the guides that lead a new player, as the screens need it.
@@ -16,7 +16,7 @@ export const isGuided = () => guide().isNewbie || isLedToExam();
 export function giveCoins(count: number) {
     const { world } = save_con;
     world.single(CurrencyStoreC).changeMoney(count);
-    noteGift(world);
+    logGift(world);
 }
 
 /** Adds the coins that the player lacks for something that a guide asks for. Returns whether any were missing. */

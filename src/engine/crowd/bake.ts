@@ -8,7 +8,7 @@ export const bonesOf = (skeleton: Skeleton): string[] => [
 ];
 
 /** Position of the joint about which a bone rotates, in the standing pose. */
-export const jointPlace = (skeleton: Skeleton, build: string, bone: string): Vec3 =>
+export const jointPosition = (skeleton: Skeleton, build: string, bone: string): Vec3 =>
     skeleton.builds[build][skeleton.helpers.find((helper) => helper.name === bone)?.joint ?? bone];
 
 interface Placed {

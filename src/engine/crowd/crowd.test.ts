@@ -71,7 +71,7 @@ describe('a person', () => {
     const create = () => {
         const rig = new PersonRig('rig', scene);
         const instance = figure.createInstance('person');
-        rig.wear(instance);
+        rig.bindMesh(instance);
         return { rig, anim: instance.instancedBuffers.crowdAnim as Vector4 };
     };
 
@@ -133,7 +133,7 @@ describe('a person', () => {
     it('sends its pose to a GPU that cannot read the pose table', () => {
         open(false);
         const rig = new PersonRig('rig', scene);
-        rig.wear(figure.createInstance('person'));
+        rig.bindMesh(figure.createInstance('person'));
         rig.crowdRow = last;
         const sent: Record<string, number[]> = {};
         rig.sendPose({

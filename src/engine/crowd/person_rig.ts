@@ -49,12 +49,12 @@ export class PersonRig extends TransformNode {
             this.clip = clip;
         }
         this.row = row;
-        this.showMoment(this.shownRow(row));
+        this.showRow(this.shownRow(row));
         for (const node of this.boneNodes) if (node.getChildren().length) this.place(node);
     }
 
     /** Shows the pose of a row, or an interpolated one if `shown` has a fraction. Continues a running fade. */
-    showMoment(shown: number): void {
+    showRow(shown: number): void {
         const whole = shown | 0;
         if (this.fadeLeft > 0) {
             this.fadeLeft = Math.max(0, this.fadeLeft - this.getScene().deltaTime / FADE_MS);
@@ -83,7 +83,7 @@ export class PersonRig extends TransformNode {
     }
 
     /** Makes an instance of a person's mesh follow this rig. */
-    wear(figure: AbstractMesh): void {
+    bindMesh(figure: AbstractMesh): void {
         if (this.crowd.hasGpuPoses) figure.instancedBuffers.crowdAnim = this.anim;
         else this.crowd.drawnSeparately.set(figure.getWorldMatrix(), this);
     }

@@ -102,7 +102,7 @@ export class Screen {
      * Forces a redraw if the surface is drawn on the screen, where other renderers have drawn over it. In a framebuffer
      * of its own, the last frame is still complete.
      */
-    demand() {
+    invalidate() {
         if (!this.view.frame) this.drawn = false;
     }
 

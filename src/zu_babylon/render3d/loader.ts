@@ -133,7 +133,7 @@ class ModelFormat implements IGLTFLoaderExtension {
             made.parent = rig;
             node._primitiveBabylonMeshes = [made];
         });
-        rig.wear(figure!);
+        rig.bindMesh(figure!);
         return rig;
     }
 

@@ -1,4 +1,4 @@
-import { jointPlace } from 'engine/crowd/bake';
+import { jointPosition } from 'engine/crowd/bake';
 import type { Figure, Skeleton } from 'engine/crowd/body';
 import { encodePoseTable, type PoseTable } from 'engine/crowd/pose_table';
 import { addAnimations } from './anim_file';
@@ -45,7 +45,7 @@ const dataOf = (figure: Figure, skeleton: Skeleton, bones: string[]): Data => {
     const count = figure.positions.length / 3;
     // Positions are relative to the joint about which the vertex rotates.
     const relative = figure.positions.map((value, i) => {
-        const joint = jointPlace(skeleton, figure.build, bones[figure.parts[Math.floor(i / 3) * 2]]);
+        const joint = jointPosition(skeleton, figure.build, bones[figure.parts[Math.floor(i / 3) * 2]]);
         return Math.round((value - joint[i % 3]) * STEPS_PER_UNIT) / STEPS_PER_UNIT;
     });
     const normals = new Int8Array(count * 4);

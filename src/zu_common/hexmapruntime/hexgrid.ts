@@ -113,7 +113,7 @@ export class HexGrid {
     }
 
     /** Like `astarPositions`, but at height 0. */
-    findWay(start: number, goal: number, max: number): readonly Position[] {
+    findPath(start: number, goal: number, max: number): readonly Position[] {
         this.floor ??= this.terrainMap.map((cell) => cell && [cell.position[0], 0, cell.position[2]]);
         const path: Position[] = [];
         const length = this.astar(start, goal, max);

@@ -139,13 +139,13 @@ describe('the grid that characters walk on', () => {
     it('finds a path from start to goal, and around a wall that was added to the terrain', () => {
         const cells = [10, 11].flatMap((x) => [39, 40].flatMap((z) => [0, 1, 2, 3].map((slot) => cell(x, z, slot))));
         const grid = build({ cells });
-        const walk = () => grid.findWay(idOf(10, 40), idOf(11, 40), 512).map(([x, , z]) => [x, z]);
+        const walk = () => grid.findPath(idOf(10, 40), idOf(11, 40), 512).map(([x, , z]) => [x, z]);
         expect(walk()).toEqual([
             [10, 40],
             [10.5, 40],
             [11, 40],
         ]);
-        expect(grid.findWay(idOf(10, 40), idOf(11, 40), 2)).toEqual([]);
+        expect(grid.findPath(idOf(10, 40), idOf(11, 40), 2)).toEqual([]);
         grid.modifyTerrainInfo(idOf(10, 40, 1), 0);
         expect(walk()).toHaveLength(5);
         expect(walk()).not.toContainEqual([10.5, 40]);

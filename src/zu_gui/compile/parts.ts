@@ -1,8 +1,8 @@
 import type { Attribute, ElementNode, MarkupNode, Pieces } from './markup';
-import { fail, flatten, moves, show } from './pieces';
+import { fail, flatten, hasCode, show } from './pieces';
 
 /** Widget that shows an image from an atlas. */
-export const PICTURE_WIDGET = 'psd-imgmap';
+export const IMAGE_WIDGET = 'psd-imgmap';
 
 export const elementTags = ['div', 'span', 'img', 'input', 'textarea', 'canvas'];
 
@@ -54,7 +54,7 @@ function toAtlasImage(node: ElementNode): ElementNode {
     if (!source || isFile) return node;
     const attributes = node.attributes.filter((attribute) => attribute !== source);
     const { pieces, line } = source;
-    return { ...node, tag: PICTURE_WIDGET, attributes, children: [{ kind: 'text', pieces, line }] };
+    return { ...node, tag: IMAGE_WIDGET, attributes, children: [{ kind: 'text', pieces, line }] };
 }
 
 function contentOf({ tag, children }: ElementNode, isWidget: boolean): Pieces | undefined {
@@ -86,7 +86,7 @@ export function partsOf(element: ElementNode): Parts {
 
 /** Whether neither the node nor anything below it can change. */
 export function isStatic(node: MarkupNode): boolean {
-    if (node.kind === 'text') return !moves(node.pieces);
+    if (node.kind === 'text') return !hasCode(node.pieces);
     if (node.kind !== 'element') return false;
-    return !node.attributes.some(({ pieces }) => moves(pieces)) && node.children.every(isStatic);
+    return !node.attributes.some(({ pieces }) => hasCode(pieces)) && node.children.every(isStatic);
 }

@@ -7,11 +7,11 @@ export const fail = (message: string, line: number): never => {
 
 export const isCode = (piece: string | Code): piece is Code => typeof piece !== 'string';
 export const isValue = (piece: string | Code): boolean => isCode(piece) && piece.section.kind === 'value';
-export const moves = (pieces: Pieces | undefined) => Boolean(pieces?.some(isCode));
+export const hasCode = (pieces: Pieces | undefined) => Boolean(pieces?.some(isCode));
 
 /** Returns the text of the pieces, or undefined if they contain code. */
 export const staticText = (pieces: Pieces | undefined) =>
-    !pieces || moves(pieces) ? undefined : (pieces as string[]).join('');
+    !pieces || hasCode(pieces) ? undefined : (pieces as string[]).join('');
 
 /** Returns the pieces as their author wrote them, shortened for an error message. */
 export const show = (pieces: Pieces) => {

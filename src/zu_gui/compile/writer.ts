@@ -2,7 +2,7 @@ import { Tools } from 'zu_gui/engine/tools';
 import { NodeType } from 'zu_gui/widget/node';
 import type { Attribute, BlockNode, ElementNode, MarkupNode, Pieces } from './markup';
 import { isStatic, type Parts, partsOf } from './parts';
-import { fail, isCode, isValue, moves, splitDeclarations, staticText } from './pieces';
+import { fail, hasCode, isCode, isValue, splitDeclarations, staticText } from './pieces';
 import { camelcase } from './style';
 import { isObject, normalise, quote, writeObject, writeText, writeValue } from './write_value';
 
@@ -21,15 +21,15 @@ class Scope {
 }
 
 function typeOf({ isWidget, tagCode, clazz, shared, style, events, attrs, content }: Parts): number {
-    const any = (attributes: Attribute[]) => attributes.some(({ pieces }) => moves(pieces));
+    const any = (attributes: Attribute[]) => attributes.some(({ pieces }) => hasCode(pieces));
     const bits: [boolean, NodeType][] = [
         [isWidget, Widget],
         [tagCode !== undefined, Tag],
-        [moves(clazz?.pieces) || moves(shared?.pieces), Class],
-        [moves(style?.pieces), Style],
+        [hasCode(clazz?.pieces) || hasCode(shared?.pieces), Class],
+        [hasCode(style?.pieces), Style],
         [any(events), Event],
         [any(attrs), Attr],
-        [moves(content), Content],
+        [hasCode(content), Content],
     ];
     return bits.reduce((type, [isSet, bit]) => (isSet ? type | bit : type), 0);
 }
@@ -125,14 +125,14 @@ export class Writer {
     private fixedParts({ clazz, shared, style, events, attrs, content, isWidget }: Parts): Record<string, unknown> {
         const words = (attribute?: Attribute) => staticText(attribute?.pieces)?.split(/\s+/).filter(Boolean);
         const map = (attributes: Attribute[]) =>
-            attributes.length && !attributes.some(({ pieces }) => moves(pieces))
+            attributes.length && !attributes.some(({ pieces }) => hasCode(pieces))
                 ? Object.fromEntries(attributes.map(({ name, pieces }) => [name, normalise(staticText(pieces)!)]))
                 : undefined;
         const text = staticText(content);
         return {
             clazz: words(clazz),
             class: words(shared),
-            style: style && !moves(style.pieces) ? this.readStyle(style).fixed : undefined,
+            style: style && !hasCode(style.pieces) ? this.readStyle(style).fixed : undefined,
             events: map(events),
             attrs: map(attrs),
             content: text && isWidget && isObject([text]) ? parseObject(text) : text && normalise(text).trim(),
@@ -152,17 +152,17 @@ export class Writer {
         const value = (pieces: Pieces) => writeValue(pieces, steps, this.newName);
         const text = (pieces: Pieces) => writeText(pieces, steps, this.newName);
         const setMap = (field: string, attributes: Attribute[]) => {
-            if (!attributes.some(({ pieces }) => moves(pieces))) return;
+            if (!attributes.some(({ pieces }) => hasCode(pieces))) return;
             const entries = attributes.map((one) => `${quote(one.name)}:${value(one.pieces)}`);
             steps.push(`${name}.${field}={${entries}};`);
         };
-        if (moves(clazz?.pieces)) steps.push(`${name}.clazz=${text(clazz!.pieces)};`);
-        if (moves(shared?.pieces)) steps.push(`${name}.class=[${text(shared!.pieces)}];`);
-        if (moves(style?.pieces)) steps.push(`${name}.style=${this.writeStyle(style!, steps)};`);
+        if (hasCode(clazz?.pieces)) steps.push(`${name}.clazz=${text(clazz!.pieces)};`);
+        if (hasCode(shared?.pieces)) steps.push(`${name}.class=[${text(shared!.pieces)}];`);
+        if (hasCode(style?.pieces)) steps.push(`${name}.style=${this.writeStyle(style!, steps)};`);
         setMap('events', events);
         setMap('attrs', attrs);
-        if (moves(content)) steps.push(this.writeContent(name, content!, isWidget, value));
-        if (isWidget && (moves(content) || attrs.some(({ pieces }) => moves(pieces)))) {
+        if (hasCode(content)) steps.push(this.writeContent(name, content!, isWidget, value));
+        if (isWidget && (hasCode(content) || attrs.some(({ pieces }) => hasCode(pieces)))) {
             steps.push(`${name}.propsHash=_hash.anyHash(${name}.content??${name}.attrs);`);
         }
         if (tagCode) steps.push(`${name}.tag=${value(tagCode)};`);
@@ -189,7 +189,7 @@ export class Writer {
         for (const [first, ...others] of splitDeclarations(pieces)) {
             const colon = isCode(first) ? -1 : first.indexOf(':');
             if (colon < 0 || others.some((piece) => isCode(piece) && !isValue(piece))) {
-                if (!moves(pieces)) fail(`a style is "name: value; ...", not "${first}"`, line);
+                if (!hasCode(pieces)) fail(`a style is "name: value; ...", not "${first}"`, line);
                 return { fixed, changing, isPlain: false };
             }
             const name = camelcase((first as string).slice(0, colon).trim());
@@ -229,5 +229,5 @@ const trimmed = (pieces: Pieces): Pieces => {
 function lineOfCode({ clazz, shared, style, events, attrs, content }: Parts): number {
     const code = content?.find(isCode);
     if (code) return code.section.line;
-    return [clazz, shared, style, ...events, ...attrs].find((one) => moves(one?.pieces))?.line ?? 0;
+    return [clazz, shared, style, ...events, ...attrs].find((one) => hasCode(one?.pieces))?.line ?? 0;
 }

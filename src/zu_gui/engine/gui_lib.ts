@@ -204,7 +204,7 @@ export const gui = {
 
     calc: (doc: number) => documents.get(doc).surface.layout(),
     cal_layout: (doc: number) => documents.get(doc).surface.layout(),
-    set_render_dirty: (doc: number) => documents.get(doc).demand(),
+    set_render_dirty: (doc: number) => documents.get(doc).invalidate(),
     render: (doc: number) => renderMeasured(documents.get(doc)),
 
     common_statistics: (doc: number) => frameStatistics(documents.get(doc)),

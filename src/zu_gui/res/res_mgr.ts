@@ -104,7 +104,7 @@ export const createGUIResNew: TextureRequest = (key, done, fail) => {
 };
 
 /** Resolves when all images that are being loaded have arrived or failed. */
-export const waitForPictures = () => Promise.all(loadingImages);
+export const waitForImages = () => Promise.all(loadingImages);
 
 /** Determines the position of an image in its sheet. An image without a sheet counts as a sheet of its own. */
 export async function preLoadImage(path: string, callback: (image: ImageDecs) => void) {

@@ -8,7 +8,7 @@ import { VertexBuffer } from '@babylonjs/core/Buffers/buffer';
 import { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { VertexData } from '@babylonjs/core/Meshes/mesh.vertexData';
 import { Scene } from '@babylonjs/core/scene';
-import { jointPlace } from 'engine/crowd/bake';
+import { jointPosition } from 'engine/crowd/bake';
 import type { Figure, Skeleton } from 'engine/crowd/body';
 import { Crowd } from 'engine/crowd/crowd';
 import { prepareFigure } from 'engine/crowd/figure_mesh';
@@ -36,7 +36,7 @@ const createFigure = ({ figures, skeleton, table }: Cast, id: string, scene: Sce
     const data = new VertexData();
     data.positions = figure.positions.map(
         (value, i) =>
-            value - jointPlace(skeleton, figure.build, table.bones[figure.parts[Math.floor(i / 3) * 2]])[i % 3],
+            value - jointPosition(skeleton, figure.build, table.bones[figure.parts[Math.floor(i / 3) * 2]])[i % 3],
     );
     data.normals = figure.normals;
     data.indices = figure.indices;
@@ -101,10 +101,10 @@ const shoot = async (photo: Photo, cast: Cast): Promise<number> => {
         const instance = figure.createInstance(id);
         instance.parent = rig;
         instance.alwaysSelectAsActiveMesh = true;
-        rig.wear(instance);
+        rig.bindMesh(instance);
         const { moves } = cast.figures.find((one) => one.id === id)!;
         const { first, count } = cast.table.clips.find((one) => one.name === clip && one.moves === moves)!;
-        rig.showMoment(first + phase * (count - 1));
+        rig.showRow(first + phase * (count - 1));
         triangles += figure.getTotalIndices() / 3;
     }
     await Promise.all((photo.things ?? []).map(({ id, at, turn }) => drawModel(id, place(at, turn), scene)));

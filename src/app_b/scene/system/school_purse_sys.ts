@@ -11,7 +11,7 @@ import { listenModify, type Single, type World } from 'zu_utils/util/ecs';
 const [PURSE, LEARNED] = ['purseCmd', 'learnedCmd'].map((key) => save_con.NEED_SAVE_CMD.indexOf(key) + 1);
 
 /** Logs the school's money and knowledge after this frame. */
-export function notePurse(world: World, frameCount: number, record: CmdRecord) {
+export function logMoney(world: World, frameCount: number, record: CmdRecord) {
     const { add, cost } = world.single(CurrencyStoreC).info;
     const till = world.single(MarketMoneyC).colletMoney;
     const { total, schoolTotal } = world.single(KnowledgeC);
@@ -25,10 +25,10 @@ export function notePurse(world: World, frameCount: number, record: CmdRecord) {
  * Logs the school's money after a gift. Gifts aren't logged as commands, so a replay would refuse what was bought with
  * them.
  */
-export function noteGift(world: World) {
+export function logGift(world: World) {
     const { count, running } = world.single(FrameTime);
     const record = world.fetchSingle(CmdRecord)?.data;
-    if (record) notePurse(world, running ? count - 1 : count, record);
+    if (record) logMoney(world, running ? count - 1 : count, record);
 }
 
 /**
@@ -68,7 +68,7 @@ export class SchoolPurseSys {
 
     private note(frameCount: number) {
         const record = this.world.fetchSingle(CmdRecord)?.data;
-        if (record) notePurse(this.world, frameCount, record);
+        if (record) logMoney(this.world, frameCount, record);
     }
 
     @listenModify(PurseCmdC)

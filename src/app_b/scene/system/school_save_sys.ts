@@ -10,13 +10,13 @@ import { CmdRecord, FrameTime, PauseSingle } from 'zu_common/scene/single/global
 import { ZUSYS } from 'zu_sys/index';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
-import { notePurse } from './school_purse_sys';
+import { logMoney } from './school_purse_sys';
 
 const MODULE = 'app_b/scene/system/school_save_sys';
 
 /** Saves the log of commands since the last snapshot, with the school's current money and knowledge. */
 export function saveLog(frameCount: number, record: CmdRecord) {
-    notePurse(save_con.world, frameCount, record);
+    logMoney(save_con.world, frameCount, record);
     writeLog(frameCount, record);
 }
 

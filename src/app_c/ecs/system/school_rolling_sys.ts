@@ -108,8 +108,8 @@ export class SchoolRollingSys {
 
     @read(FrameTime)
     run([{ data: frame }]: [Single<FrameTime>]) {
-        this.money.run(frame.seen);
-        this.income.run(frame.seen);
+        this.money.run(frame.isRendered);
+        this.income.run(frame.isRendered);
     }
 
     @listenModify(PauseSingle)

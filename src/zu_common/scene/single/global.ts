@@ -9,7 +9,7 @@ export class FrameTime {
     /** True while the systems of a frame run: what is written then comes from the simulation, not from the player. */
     running = false;
     /** False in a frame that is followed by others immediately, so that it is never rendered. */
-    seen = true;
+    isRendered = true;
     endTasks: (() => void)[] = [];
 
     constructor(

@@ -66,7 +66,7 @@ export class MoveSys {
         if (this.dirty.size === 0) return;
         const [{ data: frame }] = stores;
         const { pass } = this;
-        const stepsAll = frame.seen || this.everyStep;
+        const stepsAll = frame.isRendered || this.everyStep;
         pass.before = pass.now;
         pass.now = frame.curTime;
         pass.reached = 0;

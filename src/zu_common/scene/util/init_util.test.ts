@@ -63,9 +63,9 @@ describe('catching up with the clock', () => {
         during(110, () => pause.pause(start + 4000));
         pause.speedRate = 68;
         // The speed changes in frame 100. One more frame runs, since only the last frame can be rendered.
-        expect([run(start + 3000), frame.count, frame.seen]).toEqual([101, 101, true]);
+        expect([run(start + 3000), frame.count, frame.isRendered]).toEqual([101, 101, true]);
         expect(run(start + 3016)).toBe(1);
-        expect([run(start + 4000), frame.count, frame.seen]).toEqual([9, 111, true]);
+        expect([run(start + 4000), frame.count, frame.isRendered]).toEqual([9, 111, true]);
         pause.unpause(start + 5000);
         expect(run(start + 5016)).toBe(1);
     });
@@ -142,7 +142,7 @@ describe('a frame', () => {
     it('knows whether it can be rendered', () => {
         const { world, frame } = makeWorld();
         const seen: number[] = [];
-        addSystems(world, { look: () => frame.seen && seen.push(frame.count) });
+        addSystems(world, { look: () => frame.isRendered && seen.push(frame.count) });
         const run = getRun(world, undefined, true);
         const start = clock.time;
         run(start + 16);

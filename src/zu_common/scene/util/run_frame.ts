@@ -52,7 +52,7 @@ export function runFramesTo(
 ) {
     while (frame.count < target && frame.count < frame.maxCount) {
         if (!shouldContinue()) target = frame.count + 1;
-        frame.seen = frame.count + 1 >= target || frame.count + 1 >= frame.maxCount;
+        frame.isRendered = frame.count + 1 >= target || frame.count + 1 >= frame.maxCount;
         runFrame(frame, dispatchers);
     }
 }

@@ -5,18 +5,21 @@ import { Gateway } from './gateway/gateway';
 import { LoginService } from './login/service';
 import { countInMinute } from './minute';
 import type { Service } from './service';
-import type { RequestHandler, Web } from './web';
+import { OpenLimit, type RequestHandler, type Web } from './web';
 
 /**
  * Maximum number of new accounts, and of sign-ins without delay, per minute and address. A whole school may share one
  * address.
  */
 const MAX_IN_MINUTE = 300;
+/** Sign-ins that wait at once per address. More would leave no room for its other requests. */
+const MAX_DELAYED = 64;
 
 /** Everything for the players: accounts over HTTP, calls and tables over a WebSocket. */
 export class PlayerService implements Service {
     readonly name = 'players';
     private gateway?: Gateway;
+    private readonly delayed = new OpenLimit(MAX_DELAYED);
 
     /** The accounts and roles are stored in `folder`. */
     constructor(private readonly folder: string) {}
@@ -32,8 +35,12 @@ export class PlayerService implements Service {
             const isOverLimit = (path: string) =>
                 pathname === path && countInMinute(`${path} ${request.socket.remoteAddress}`) > MAX_IN_MINUTE;
             if (isOverLimit('/api/sso/register')) return void response.writeHead(429).end();
-            // Checking a signature is slow. The delay limits the load, and locks no player out.
-            if (isOverLimit('/api/sso/login')) await wait(1000);
+            // Checking a signature is slow. The delay limits the load; the game retries refused sign-ins.
+            if (isOverLimit('/api/sso/login')) {
+                const isAdmitted = this.delayed.admits(request.socket.remoteAddress, request);
+                if (!isAdmitted) return void response.writeHead(429).end();
+                await wait(1000);
+            }
             const found = login.answer(pathname, Object.fromEntries(searchParams));
             await login.saved();
             response.writeHead(found ? 200 : 404, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' });

@@ -21,7 +21,7 @@ const findHandler = <T>(handlers: Map<string, T>, path: string) => {
 };
 
 /** Limits how many requests or connections each owner has open. */
-class OpenLimit {
+export class OpenLimit {
     private readonly counts = new Map<unknown, number>();
 
     constructor(private readonly max: number) {}

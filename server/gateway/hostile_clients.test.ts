@@ -319,6 +319,11 @@ test('new accounts and quick sign-ins are limited per address, while all players
     for (let i = 0; i < 5; i++) expect(await request('login', '127.0.0.3')).toBe(200);
     expect(await delayed).toBe(200);
     expect(answered.at(-1)).toBe('login 127.0.0.2');
+    // Behind a reverse proxy, players share the address of a client that sends many sign-ins.
+    const flood = Array.from({ length: 300 }, () => request('login'));
+    await expect.poll(() => answered.length).toBeGreaterThan(800);
+    expect(await request('random')).toBe(200);
+    expect(new Set(await Promise.all(flood))).toEqual(new Set([200, 429]));
     await players.stop();
     await web.close();
 });

@@ -72,6 +72,21 @@ it('handles at most 256 unfinished requests of one address, and those of others 
     await web.close();
 });
 
+it('answers quick requests of one address, however many arrive at the same time', async () => {
+    const web = new Web();
+    web.onRequest('/', (_request, response) => void response.end());
+    const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
+    const sockets = Array.from({ length: 300 }, () => connect({ port: Number(port), host: hostname }));
+    // The server accepts new connections one by one, so only the second round arrives at the same time.
+    for (let round = 0; round < 2; round++) {
+        const answers = Promise.all(sockets.map((socket) => once(socket, 'data')));
+        for (const socket of sockets) socket.write('GET / HTTP/1.1\r\nhost: a\r\n\r\n');
+        expect(new Set((await answers).map(([answer]) => String(answer).split(' ')[1]))).toEqual(new Set(['200']));
+    }
+    for (const socket of sockets) socket.destroy();
+    await web.close();
+});
+
 it('refuses more than 2000 connections of one address, until some are closed', async () => {
     const web = new Web();
     web.onRequest('/', (_request, response) => void response.end());

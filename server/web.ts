@@ -24,16 +24,18 @@ const findHandler = <T>(handlers: Map<string, T>, path: string) => {
 export class OpenLimit {
     private readonly counts = new Map<unknown, number>();
 
-    constructor(private readonly max: number) {}
+    constructor(
+        private readonly max: number,
+        /** Runs the function that frees a place; by default at once. */
+        private readonly schedule: (release: () => void) => void = (release) => release(),
+    ) {}
 
     /** Counts `opened` until it closes. Returns false if its owner has too many. */
     admits(owner: unknown, opened: EventEmitter): boolean {
         const count = this.counts.get(owner) ?? 0;
         if (count >= this.max) return false;
         this.counts.set(owner, count + 1);
-        // Frees the place only after the event loop has handled other connections: small responses are finished faster
-        // than a client can send requests.
-        opened.once('close', () => setImmediate(() => this.release(owner)));
+        opened.once('close', () => this.schedule(() => this.release(owner)));
         return true;
     }
 
@@ -49,8 +51,11 @@ export class Web {
     private readonly requests = new Map<string, RequestHandler>();
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
-    /** Limit of parallel requests per connection. Old browsers send a few. */
-    private readonly requestsOfConnection = new OpenLimit(16);
+    /**
+     * Limit of parallel requests per connection. Old browsers send a few. A place becomes free only after the event loop
+     * has handled other connections: small responses are finished faster than a client can send requests.
+     */
+    private readonly requestsOfConnection = new OpenLimit(16, setImmediate);
     /**
      * Limit per address, since responses that are never read take memory. Behind a reverse proxy, all players share one
      * address.

@@ -16,7 +16,7 @@ export const readOptions = <T extends NonNullable<ParseArgsConfig['options']>>(o
     } catch (error) {
         const names = Object.keys(options).map((name) => `--${name}`);
         const [reason] = (error as Error).message.split(/\.?\n/);
-        return fail(`${reason}. Valid options: ${names.join(', ')}.`);
+        return fail(`${reason}. Valid options, which npm expects after "--": ${names.join(', ')}.`);
     }
 };
 

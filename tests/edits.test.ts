@@ -51,7 +51,7 @@ it('does not reload the page for an edit that only takes effect at a tap', async
     await page.waitForFunction(() =>
         /index !== 1/.test(String(_$zu.require('app_c/main/client/main').Main.prototype.rightBtnClick.now)),
     );
-    await page.waitForTimeout(2500);
+    await page.waitForTimeout(4500);
     expect(workshop.restarts).toEqual([]);
 });
 

@@ -25,15 +25,13 @@ afterEach(async () => {
 const requestedFiles = () =>
     proxy.requests.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
 
-const readScreen = async () => {
+/** Waits until all images are shown, and returns the texts on the screen. */
+const readTexts = async () => {
     const { waitForImages } = _$zu.require('zu_gui/res/res_mgr');
     const { vdocument } = _$zu.require('zu_gui/main').getRoot();
-    const isWhole = waitForImages().then(() => true);
     const texts = vdocument.elementMap.flatMap((one?: { nodeValue?: unknown }) => one?.nodeValue ?? []);
-    return {
-        hasPictures: await Promise.race([isWhole, new Promise((done) => setTimeout(done, 0, false))]),
-        text: texts.join(''),
-    };
+    await waitForImages();
+    return texts.join('');
 };
 
 it('starts a new school with few files and no missing pictures, and loads the rest in the order of the guide', async () => {
@@ -50,8 +48,9 @@ it('starts a new school with few files and no missing pictures, and loads the re
     game = await openNewGame({ address: proxy.address, before });
     await seeText(game.page, '秘书小乐');
     expect(proxy.bytes).toBeLessThan(MAX_BYTES);
-    const { hasPictures, text } = await game.page.evaluate(readScreen);
-    expect(hasPictures).toBe(true);
+    const loaded = requestedFiles();
+    const text = await game.page.evaluate(readTexts);
+    expect(requestedFiles()).toEqual(loaded);
     resume();
     const characters = splitCharacters()[''];
     expect(

@@ -126,9 +126,9 @@ describe('the school handles failures', () => {
             before: (page) => page.route(/\/api\/sso\//, (route) => (isBroken ? route.abort() : route.continue())),
         });
         const again = game.page.getByText('再试一次', { exact: true });
-        await again.waitFor();
-        isBroken = false;
+        // The next attempt begins by itself. If it succeeded before the tap, the button would be gone.
         await again.click();
+        isBroken = false;
         await enterSchool(game.page);
     });
 

@@ -37,8 +37,11 @@ export interface LiveUpdate {
 
 /** Time within which a running game draws a few frames. */
 const FRAME_WAIT_MS = 100;
-/** Playing time after which all running code has been used: some functions run only once per second. */
-const USE_TIMEOUT_MS = 1200;
+/**
+ * Playing time after which all running code has been used. Some functions run only once per second of the school, which
+ * takes longer on a busy machine.
+ */
+const USE_TIMEOUT_MS = 3000;
 /**
  * Maximum time that one frame adds to the playing time: the game doesn't run during a slow frame or in a hidden page.
  */

@@ -26,7 +26,7 @@ it('the school runs in only one window, the one that was opened last', async () 
     await close();
 }, 180_000);
 
-/** Returns the width and height in pixels of the same distance in the school. */
+/** Returns how long the same distance in the school is on the canvas, horizontally and vertically. */
 const pixelsOfStep = () => {
     const { camera } = _$zu.require('app_b/constant/scene_data').SchoolScene;
     const { width, height } = document.querySelector('canvas')!;

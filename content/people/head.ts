@@ -24,7 +24,7 @@ export function skull([x, y, z]: Vec, out = 1): Vec {
 /** A direction from degrees to the side and up, 0 and 0 being straight ahead. */
 export const towards = (side: number, up: number): Vec => rotate([0, 0, 1], -up, side, 0);
 
-/** A direction from radians round the head, from the face on, and down from the crown. */
+/** Returns a direction from two angles in radians: `round` the head, 0 at the face, and `down` from the crown. */
 export const fromCrown = (round: number, down: number): Vec => [
     Math.sin(down) * Math.sin(round),
     Math.cos(down),
@@ -64,7 +64,7 @@ export function spot({ at: [side, up], size, lift, corners, rim = () => 1 }: Spo
     return shape.shade(0);
 }
 
-/** A thin curved line on the head with pointed ends, through places in degrees: to the side, up, to the side, up ... */
+/** A thin curved line on the head with narrow ends, through places in degrees: to the side, up, to the side, up ... */
 export function line(places: number[], width: number, paint: Paint, lift = 0.008): Shape {
     const shape = new Shape();
     const path = pointsOf(places).map(([side, up]) => towards(side, up));

@@ -105,7 +105,7 @@ function playOnPhone(wave: Wave): Wave {
     });
 }
 
-/** Returns the effective value of the loudest tenth of a second on a phone's speaker. */
+/** Returns the root mean square (RMS) of the loudest tenth of a second on a phone's speaker. */
 export function loudnessOf(wave: Wave): number {
     const heard = playOnPhone(wave);
     const size = Math.min(wave.length, Math.round(0.1 * RATE));

@@ -14,7 +14,8 @@ export interface FloorStyle {
 }
 
 /**
- * The plate below a floor. It has its own part number: the boards above would hide all of it, and it would be dropped.
+ * The plate below a floor. With the same part number as the floor, it would count as hidden, and `dropUnseen` would
+ * remove it, although it shows in the gaps.
  */
 const base = ([west, north, east, south]: Box, gap: Colour) =>
     slab(west, north, east, south, -DEEP, gap).shade(0).part(1);

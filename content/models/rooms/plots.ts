@@ -36,7 +36,7 @@ export function padlock(): Shape {
     );
 }
 
-/** What is going to stand here, drawn in blue on a board. */
+/** Drawing on the sign of a plot: the future house, and three lines that stand for text. */
 const housePlan = (): Shape =>
     join(
         // biome-ignore-start format: a drawing
@@ -106,7 +106,7 @@ function bricks(): Shape {
     return shape;
 }
 
-/** White dashes round a rectangle. */
+/** A dashed line along the sides of a rectangle. */
 function dashes([west, north, east, south]: number[], colour: Colour): Shape {
     const shape = new Shape();
     const line = (from: number, to: number, dash: (a: number, b: number) => Shape) => {
@@ -179,7 +179,7 @@ function site({ outline: [west, north, east, south], lockSign }: RoomPlan): Mode
     };
 }
 
-/** Children play on the later sports ground from the first day: its plot is a flowering meadow with a sign. */
+/** Plot of the sports ground: a meadow with flowers and a sign, since children play there before it is built. */
 function meadow({ outline: [west, north, east, south], lockSign }: RoomPlan): Model {
     const random = seeded(9);
     const [width, depth] = [east - west, south - north];

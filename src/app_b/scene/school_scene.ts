@@ -44,7 +44,7 @@ const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
 const FAR = 17;
 const WELCOME_DELAY_MS = 1000;
-/** Maximum wait for missing images and models before the school is shown without them. */
+/** Maximum time without progress before the school is shown without its missing images and models. */
 const STALL_TIMEOUT_MS = 5000;
 
 function createScene(): SceneStruct {
@@ -122,7 +122,7 @@ async function build(): Promise<World> {
     const scene = prepareScene();
     const [light] = await Promise.all([loadMainScene(), NpcShadowModel.Init(scene), loadGrid()]);
     makePool(scene);
-    // The school isn't rendered yet, because the loading screen still covers it.
+    // The school isn't rendered until `drawFirstFrames` makes its scene the main scene.
     return startSchool({ show: show(light) });
 }
 

@@ -8,7 +8,10 @@ import type { Subscription } from './mqtt_mgr/mqtt_client_mgr';
 import { compareObject, encodeKey, type RecordType } from './util';
 import { VersionMgr } from './version_mgr';
 
-/** A row of the mirror: full name of its record type, hexadecimal key, and record. */
+/**
+ * A row of the mirror or of the copy of the config tables: database, full name of the record type, key, and record.
+ * Only keys of the mirror are hexadecimal.
+ */
 export interface MirrorRow {
     ware: string;
     tab: string;

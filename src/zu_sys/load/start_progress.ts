@@ -16,7 +16,10 @@ type ProgressListener = (share: number) => void;
 
 const order = Object.keys(steps) as Step[];
 
-/** Total progress of the start, for all progress bars. It never decreases, and reaches 1 only at the end. */
+/**
+ * Total progress of the start, for all progress bars. It never decreases, and stays below 1: `opening` is never
+ * reported as done.
+ */
 export class StartProgress {
     share = 0;
     private readonly done: Partial<Record<Step, number>> = {};

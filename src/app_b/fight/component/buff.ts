@@ -94,7 +94,7 @@ export class BuffGroupC extends Component {
     map = new Map<string, Set<Buff>>();
     /** Buffs by the round in which they are due. */
     roundHeap: Heap<Buff> | undefined = undefined;
-    /** Buffs by the frame in which they are due, for battles that don't count in rounds. */
+    /** Buffs by `nextTime`, for battles without rounds. Never filled, since all battles have rounds. */
     heap: Heap<Buff> | undefined = undefined;
     @writeNotify actionBuff: ActionBuff | undefined = undefined;
 

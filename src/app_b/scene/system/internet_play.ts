@@ -114,5 +114,5 @@ function reveal(board: InterNetBarC): number {
     return answers.INSIFHT;
 }
 
-/** Moves by the `state` of the command. */
+/** Functions for the moves. The index is the `state` of `OpenInternetCardCmdC`. */
 export const internetMoves = [open, walk, attack, reveal];

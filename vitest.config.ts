@@ -14,7 +14,7 @@ export default defineConfig({
     test: {
         // Hides the greeting of the 3D engine.
         onConsoleLog: (text) => !text.startsWith('BJS - '),
-        // On a busy machine what takes a moment can take seconds.
+        // On a busy machine, an expected change can take several seconds.
         expect: { poll: { timeout: 15000 } },
         projects: [
             {

@@ -42,7 +42,7 @@ const drawNothing = () => {
         drawingBufferWidth: { get: () => canvas.width },
         drawingBufferHeight: { get: () => canvas.height },
     });
-    // Text is only measured.
+    // Skips drawing to 2D canvases too. Text can still be measured.
     for (const name of ['fillText', 'strokeText', 'fillRect', 'drawImage']) {
         Object.defineProperty(CanvasRenderingContext2D.prototype, name, { value: nothing });
     }
@@ -86,8 +86,8 @@ const drawOnDemand = () => {
 };
 
 /**
- * Gives the page a clock that advances by the same time in each frame, however long the machine needs to draw it. If
- * the machine is fast, the next frame begins sooner.
+ * Gives the page a clock that advances by `quick.frame` in each frame, however long the machine needs to draw it. The
+ * clock runs as fast as the machine can, but at most `quick.rate` times as fast as a real one.
  */
 const keepTime = () => {
     interface Timer {

@@ -62,7 +62,10 @@ export function box(width: number, height: number, depth: number, bevel: number,
 export const block = (width: number, height: number, depth: number, bevel: number, paint: Paint): Shape =>
     box(width, height, depth, bevel, paint).move(0, height / 2, 0);
 
-/** A long chamfered bar along x with a cross-section every 0.6, so that baked shade stays where it falls. */
+/**
+ * A long chamfered bar along x. Has a cross-section about every 0.6: ambient occlusion is baked per vertex, and would
+ * otherwise spread over the whole bar.
+ */
 export function bar(width: number, height: number, depth: number, bevel: number, paint: Paint): Shape {
     const shape = new Shape();
     const [h, d, b] = [height / 2, depth / 2, Math.min(bevel, height * 0.49, depth * 0.49)];

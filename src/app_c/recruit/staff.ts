@@ -10,7 +10,7 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-/** An employee. The fields of `Teacher` are missing for others. */
+/** An employee. Fields that only `Teacher` has are undefined for other staff. */
 export interface Staff extends Partial<Teacher> {
     id: number;
     type: number;

@@ -38,7 +38,7 @@ const fail = (section: Section, text: string): never => {
     throw new SourceError(`template compile exception: ${text}`, section.line);
 };
 
-/** Returns the head of a loop. One name receives the values, two names receive keys and values. */
+/** Returns the head of a loop. Two names receive keys and values; one name receives the values, or an object's keys. */
 function loopOf(section: Section, builder: Builder): string {
     const at = section.code.search(/\bof\b/);
     if (at < 0) fail(section, `for ${section.code}`);

@@ -25,7 +25,7 @@ const textOf = (bytes: Uint8Array) => {
     return parts.join('');
 };
 
-/** Converts a value to text, since the host only stores texts. Each byte becomes one character. */
+/** Converts a value to text, since the host stores JSON, which has no byte arrays. Each byte becomes one character. */
 export const encode = (value: unknown) => {
     const isBytes = value instanceof Uint8Array;
     return JSON.stringify({ type: isBytes ? 'Uint8Array' : 'string', data: isBytes ? textOf(value) : value });
@@ -66,7 +66,7 @@ const makeWriting = (): Writing => {
 
 /**
  * Stores values by key in the host's storage. With `useForRes`, the store is the game's folder of downloaded files:
- * they are written in the background, and read from memory until then.
+ * they are written in the background, and read from memory until the game is closed.
  */
 export class Store {
     useForRes = false;
@@ -162,8 +162,8 @@ export class Store {
     }
 
     /**
-     * Queues the file without writing it. The queue starts with the next write whose key is no file, which `writeSigns`
-     * makes after each batch, or when a waiting file is written again.
+     * Queues the file without writing it. `writeSigns` starts the queue after each batch, by writing a key that isn't a
+     * file. The queue also starts when a file is written again before it is stored.
      */
     private async writeFile(key: string, bytes: Bytes) {
         const file = Depend.getFile(key);

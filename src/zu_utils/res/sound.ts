@@ -43,7 +43,7 @@ export const BGMusic = {
         withTrack(path, (sound) => sound.pauseAsBGM());
     },
 
-    /** Mutes or unmutes all sounds, not only the music. */
+    /** Mutes or unmutes all sounds; on mini-game hosts only background tracks. */
     setMuted(flag: boolean) {
         ZuAudio.enable(!flag);
     },

@@ -10,12 +10,12 @@ export enum RewardType {
 export interface RewardInfo {
     type: RewardType | null;
     taskId: number | null;
-    /** The character that carries the task. */
+    /** Entity id of the student who is involved in the task; 0 if there is none. */
     npcId: number;
     pos: number[] | null;
 }
 
-/** The running reward task. */
+/** The reward task that was started last. It stays here after its end. */
 export class RewardC {
     rewardInfo: RewardInfo = { type: null, taskId: 0, npcId: 0, pos: null };
     @writeNotify _state = false;

@@ -81,7 +81,7 @@ class Roll {
 
 type IncomeSources = [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>];
 
-/** Returns the hourly income before wages, and the displayed one: after wages, and doubled by an ad. */
+/** Returns the hourly income before wages, and the displayed one after wages. Ads double income, not wages. */
 function countIncome([{ data: economy }, { data: buffs }, { data: ad }]: IncomeSources) {
     const gross = getAllHourlyIncome(economy, buffs);
     const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);

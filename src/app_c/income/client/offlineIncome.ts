@@ -13,9 +13,9 @@ import { Forelet } from 'zu_gui/widget/forelet';
 interface Props {
     /** Change of the school's money, below 0 for a loss. */
     income: number;
-    /** Wages that were paid meanwhile. */
+    /** Wages that were paid while the player was away. */
     salary: number;
-    /** Number of students who have left school meanwhile. */
+    /** Number of students who graduated while the player was away. */
     stuNum: number;
     adLoadOK: boolean;
     /** Whether a video can still pay the wages back. */

@@ -31,7 +31,7 @@ export interface Facility extends Piece {
     isUnlock: boolean;
 }
 
-/** What facilities give of one attribute, and what the next level would add. */
+/** Sum of one attribute over the built facilities, and the amount that the next level would add. */
 export interface Addition {
     title: string;
     img: string;

@@ -32,7 +32,7 @@ const MAX_STEP_MS = 200;
 
 /** The stock engine's scene, with files loaded through the game's cache. */
 export class Scene extends StockScene {
-    /** Called for a mesh that is about to become the hidden source of instances. */
+    /** Called for each new hidden source mesh, before its first instance is created. */
     static ZURecordInstancedSource?: (source: Mesh, scene: StockScene) => void;
     /** Creates an instance of a source. Returns undefined to use an ordinary one. */
     static ZUCreateInstancedMesh?: (source: Mesh, scene: StockScene) => AbstractMesh | undefined;

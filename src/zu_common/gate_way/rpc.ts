@@ -20,13 +20,13 @@ export enum CallFailCode {
 }
 
 export interface RpcOption {
-    /** Whether calls are answered locally first, and stored while there is no connection. */
+    /** Whether the calls in `localWhiteRoster` are answered locally, and stored while there is no connection. */
     isActive: boolean;
     userId: string;
     dbMgr: Mgr;
     /** Calls that a local handler answers immediately. They are sent to the server too. */
     localWhiteRoster?: Set<string>;
-    /** Calls of which only one at a time may wait for its reply. */
+    /** Calls that are refused while an earlier call of the same name waits for its reply. */
     seriesWhiteRoster?: Set<string>;
     /** Called for calls that were refused or won't receive a reply. */
     callFail?(failure: { code: CallFailCode; message: string; name: string }): void;
@@ -38,7 +38,7 @@ type Callback = (value: unknown) => void;
 interface Answered {
     callback: Callback;
     name: string;
-    /** Rows written by the handler. If the server refuses the call, the server's rows replace them. */
+    /** Rows written while the handler ran. If the server refuses the call, the server's rows replace them. */
     dbOperations: Item[];
 }
 
@@ -110,7 +110,7 @@ export class RpcClient extends MqttRpc {
         return frame;
     }
 
-    /** `callback` is called twice: with the handler's answer, and later with the server's reply. */
+    /** Calls `callback` with the handler's answer and, if there is a connection, also with the server's reply. */
     callWithLocal(name: string, arg: unknown, callback: Callback, timeout: number): void {
         const call: Answered = { callback, name, dbOperations: [] };
         const encode = () => {

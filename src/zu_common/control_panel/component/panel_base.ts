@@ -17,7 +17,7 @@ interface Props {
 
 /** Number of pixels that are visible when the panel reappears on the other side. */
 const REENTRY_VISIBLE = 10;
-/** Minimum number of visible pixels. The panel couldn't be grabbed at fewer. */
+/** Minimum number of visible pixels after a drag. With fewer, the panel couldn't be grabbed again. */
 const MIN_VISIBLE = 20;
 
 interface Place {
@@ -136,7 +136,7 @@ export class PanelBase extends Widget<Props> {
         this.paint();
     }
 
-    /** A panel that leaves the screen on one side reappears on the other. */
+    /** Moves the panel. If it leaves the screen on one side, it reappears on the other. */
     private drag(axis: Axis, distance: number) {
         const [own, screen] = this.sizes(axis);
         this[axis] += distance;

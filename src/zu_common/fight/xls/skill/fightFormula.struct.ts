@@ -1,6 +1,6 @@
 type Side<K extends string> = { data: Record<K, number> };
 
-/** All formulas have the same seven parameters. These use the attacker, the target and the added damage. */
+/** Attack minus defence, plus extra damage. All formulas have the same seven parameters, even if they use fewer. */
 export const damage_hit = (
     _skill: unknown,
     attacker: Side<'attack'>,

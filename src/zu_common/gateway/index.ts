@@ -132,8 +132,8 @@ const reconnectLater = (): void => {
 };
 
 /**
- * Reconnects immediately and resets the back-off: on request of the player, or when the device is online again. An open
- * connection is closed first, because only a new one is signed again.
+ * Resets the back-off and reconnects immediately: on request of the player, or when the device is online again. An open
+ * connection is closed, and replaced a second later, because only a new connection is signed again.
  */
 const reconnectNow = (): void => {
     reconnections = 0;
@@ -292,8 +292,8 @@ const getEncodePrimaryKey = (): string => encodeKey(primaryKey);
 
 type RowCallback = (row: never) => void;
 /**
- * Callbacks by topic. Sets, so that a callback that is subscribed again after a reconnect is still called once per
- * change.
+ * Callbacks by topic. They are stored in sets, so that a callback that is subscribed again after a reconnect is still
+ * called once per change.
  */
 const callbacksByTopic = new Map<string, Set<RowCallback>>();
 

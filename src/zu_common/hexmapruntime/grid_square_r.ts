@@ -78,7 +78,7 @@ export class GridSquareR extends HexGrid {
         return this.map.get(HexCoordinates.FormatCellName(HexCoordinates.TempShareOwnerList));
     }
 
-    /** Returns the same array for each call, so it must not be changed. */
+    /** Returns the same array for each call with the same id, so it must not be changed. */
     override getPositionByTerrainID(id: number): Position {
         const known = this.terrainPosMap.get(id);
         if (known) return known;

@@ -98,7 +98,7 @@ export class HexGrid {
     }
 
     /**
-     * Fills `out` with the positions of the path, start first. These arrays belong to the cells and must not be
+     * Fills `out` with the positions of the path, start first. Each position is the array of its cell and must not be
      * changed.
      */
     astarPositions(start: number, goal: number, max: number, out: Position[] = []): Position[] {

@@ -14,8 +14,8 @@ import { type Rect, Shelves } from './shelves';
 export const ATLAS_SIZE = 2048;
 
 /**
- * A GUI document that is drawn into a texture, and only when one of its widgets has changed. Each widget has its own
- * rectangle in it.
+ * A GUI document that is drawn into a texture whenever one of its widgets has changed. Each widget has its own
+ * rectangle in the texture.
  */
 export class WidgetAtlas {
     readonly widgets = new Set<Widget>();

@@ -15,7 +15,7 @@ import type {
 } from './behavior_node';
 
 const OWN_MODULE = 'zu_common/scene/component/behavior';
-/** Maximum number of wake-ups at the same simulated time. More are treated as an endless loop. */
+/** How often a timer may wake a tree again at the same simulated time. More wake-ups are treated as an endless loop. */
 const MAX_WAKES_AT_SAME_TIME = 1000;
 
 /**
@@ -29,7 +29,7 @@ export class BehaviorTree {
     root: TreeNode | undefined;
     // biome-ignore lint/suspicious/noExplicitAny: each node has a type of its own
     args: any[] = [];
-    /** 0 for the template that all trees of a behaviour are copied from. It never runs. */
+    /** Id of the entity. 0 for the template that all trees of a behaviour are copied from, which never runs. */
     entity = 0;
     /** The running action. */
     node: DoActionNode | undefined;

@@ -211,7 +211,7 @@ export class MoveC extends Component {
         this.legs = legs;
     }
 
-    /** The last leg. Writing appends one. */
+    /** The last of the legs after the current one. Writing appends a leg. */
     get value(): Path | undefined {
         this.walk?.catchUp();
         return this.legs[this.legs.length - 1];

@@ -70,7 +70,7 @@ export function listTexture(document = gameDocument()) {
 
 // ---- recordings
 
-/** Replays the recordings on the development server, starting with this number. */
+/** Replays the recordings that the development server has stored, starting with this number. */
 export function playRecords(number = 0) {
     const document = gameDocument();
     if (document) void new Player(document).play(number);

@@ -11,7 +11,7 @@ export class SourceError extends Error {
 export type SectionKind =
     'end' | 'else' | 'statement' | 'comment' | 'escaped' | 'if' | 'for' | 'elseif' | 'while' | 'let' | 'value';
 
-/** The content of two pairs of braces in a template. */
+/** The content of `{{...}}` in a template. */
 export interface Section {
     kind: SectionKind;
     /** The text after the keyword. */

@@ -4,7 +4,7 @@ import { reportFault } from 'zu_common/scene/util/fault';
 import { listenModify, type ModifyEvent, read, type Single, type World, write } from 'zu_utils/util/ecs';
 import { Heap } from 'zu_utils/util/heap';
 
-/** Maximum number of timers that set one another without delay. More are treated as an endless loop. */
+/** Maximum `chain` of a timer. A longer chain is treated as an endless loop. */
 const MAX_CHAIN = 1000;
 
 /** Calls timers in the frame in which they are due. */

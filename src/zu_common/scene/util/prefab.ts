@@ -19,7 +19,7 @@ export function buildPrefabs(lib: NodeLib) {
     }
 }
 
-/** Adds a prefab or a model to the scene, with all nodes below it that exist from the beginning. */
+/** Adds a prefab or a model to the scene, with all nodes below it except those that `rule` excludes. */
 export function createPreferb(
     pid: string,
     lib: NodeLib,

@@ -30,7 +30,7 @@ async function send(name: string, text: string): Promise<boolean> {
     return false;
 }
 
-/** Frames that couldn't be sent are added to the next file, because a replay needs all of them. */
+/** Sends the waiting frames as one file. If that fails, the next file contains them: a replay needs all frames. */
 async function sendWaiting() {
     if (isSending || !waiting.length) return;
     isSending = true;
@@ -41,7 +41,7 @@ async function sendWaiting() {
     isSending = false;
 }
 
-/** Sends everything recorded since the last call to the development server. */
+/** Sends the recorded frames that the development server hasn't received yet. */
 export function recordCmd(port?: number | string) {
     target = port ?? target;
     void sendWaiting();

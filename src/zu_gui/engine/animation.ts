@@ -5,7 +5,7 @@ import type { Element } from './element';
 import { MathTools } from './math_tools';
 import { type EnumTransformData, StyleMap } from './tools';
 
-/** Plays the animations of all elements, once per rendered frame. */
+/** Advances the animations of all elements whenever a document is rendered. */
 export class AnimationControl {
     static animeMap = new Map<Element, Animatable>();
     static now = 0;

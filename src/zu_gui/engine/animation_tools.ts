@@ -68,7 +68,7 @@ export class RuntimeAnimation {
     direction = 'normal';
     fillMode = 'none';
     startTime = 0;
-    /** Milliseconds since the animation was added, including its delay. */
+    /** Milliseconds that the animation has run, including its delay. */
     runedTime = 0;
     /** Number of the current run, from 1; 0 before the start. */
     runtimeCount = 0;

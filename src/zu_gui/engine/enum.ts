@@ -1,4 +1,4 @@
-/** Codes of the GUI engine. Templates and screens rely on this spelling. */
+/** Codes of the GUI engine. Templates and screens use these names, so misspelt ones must stay. */
 
 export enum AlignItems {
     FlexStart = 0,

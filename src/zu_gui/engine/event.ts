@@ -32,7 +32,7 @@ export class EventManager extends ScrollEvents {
 
     /** Whether the primary pointer is pressed. */
     isDown = false;
-    /** One record for each pointer that was pressed on an element. */
+    /** One record for each pressed pointer whose press began on an element. */
     pointerRecordList: PointerRecord[] = [];
     downResult?: EventResult;
     moveResult?: EventResult;
@@ -151,7 +151,7 @@ export class EventManager extends ScrollEvents {
         element.focus(event);
     }
 
-    /** Moves are sent to the element on which the press began. */
+    /** Sends a move to the element on which the press began. */
     moveFire(raw: RawEvent) {
         if (raw.isPrimary) this.follow(raw);
         const record = this.readPointerRecord(raw.pointerId ?? 0);
@@ -285,7 +285,7 @@ export class EventManager extends ScrollEvents {
         this.clickPostprocess(raw, event);
     }
 
-    /** Two clicks make a double click; a third one begins the next pair. */
+    /** Sends a double click after the second of two quick clicks. A third click begins the next pair. */
     clickPostprocess(raw: RawEvent, event: GuiEvent) {
         const first = this.clickResult;
         if (!first || event.timeNow - first.time > EventManager.DBClickEffectiveTimeDiff) {

@@ -34,7 +34,7 @@ export abstract class ScrollEvents extends HoverEvents {
         this.curScrollElement = undefined;
     }
 
-    /** A drag keeps scrolling the container in which it began. */
+    /** Scrolls the container in which the drag began, even if the pointer has left it. */
     drag(event: GuiEvent, target: Element) {
         const scroller = this.curScrollElement ?? target.getScrollElement();
         scroller?.wheel(event);
@@ -44,7 +44,7 @@ export abstract class ScrollEvents extends HoverEvents {
         this.wheelResult = new EventResult(event);
     }
 
-    /** Keeps scrolling for a while after a drag, more and more slowly. */
+    /** Keeps scrolling after a drag, more and more slowly, if the container's `scrollBehavior` is "smooth". */
     trySmoothScroll(event: GuiEvent) {
         const element = this.curScrollElement;
         if (element && !element.isDestroy && element.style._scrollBehavior === 'smooth') {

@@ -145,8 +145,8 @@ const styles = Object.fromEntries(
 const addedClasses = new WeakMap<GuiNode, number[]>();
 
 /**
- * Commands of the GUI engine for the document model. Their first arguments are the ids of the document and the node.
- * Changes to a destroyed node are ignored.
+ * Commands of the GUI engine for the document model. `doc` is the id of a document, `id` that of a node. Style, text
+ * and tree changes of a destroyed node are ignored.
  */
 export const gui = {
     ...styles,
@@ -303,7 +303,8 @@ export const gui = {
     },
 
     /**
-     * Returns the texture that other code draws into. Compared with the texture of an image file, it is upside down.
+     * Resizes a canvas and returns its texture, into which other code draws. Compared with the texture of an image
+     * file, it is upside down.
      */
     set_canvas_size(
         doc: number,

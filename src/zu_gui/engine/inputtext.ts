@@ -131,7 +131,7 @@ export class RInputText extends ContainerElement {
         if (isNew) this.change();
     }
 
-    /** An empty input shows its placeholder until it is pressed. */
+    /** Shows the value, or the placeholder if the input is empty and isn't being pressed or edited. */
     drawSpan(force = false) {
         if (force || this._hasDown || this._value) {
             this.clipLength();

@@ -163,7 +163,7 @@ export class HexGrid {
         return false;
     }
 
-    /** Whether two places are neighbours or the same. A diagonal step also touches a corner of both places beside it. */
+    /** Whether two places are neighbours or the same. A diagonal step also touches the corners of two other places. */
     isStep(_from: ArrayLike<number>, _to: ArrayLike<number>): boolean {
         return false;
     }

@@ -131,7 +131,7 @@ export class RInputText extends ContainerElement {
         if (isNew) this.change();
     }
 
-    /** Shows the value, or the placeholder if the input is empty and isn't being pressed or edited. */
+    /** Shows the value, or the placeholder if the input is empty and not pressed. `force` always shows the value. */
     drawSpan(force = false) {
         if (force || this._hasDown || this._value) {
             this.clipLength();

@@ -80,7 +80,7 @@ export class AtlasStyle {
         retry(look, isWanted, (error) => reportFailure(MODULE, error)).catch(() => {});
     }
 
-    /** Shows the cell that the element's attributes select. Returns false if they select none or the image isn't known. */
+    /** Shows the cell that the element's attributes select. Returns false without a selected cell or a known image. */
     setCell(): boolean {
         const { cellId, cellWidth, cellHeight } = this.element.attributes;
         const { _imageDecs: image } = this.style;

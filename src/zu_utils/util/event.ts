@@ -16,7 +16,7 @@ export type Handler = AnyFunction;
 /** A list of handlers, which is itself a function: calling it calls the handlers, the newest first. */
 export interface HandlerList {
     (arg?: unknown): HandlerResult;
-    /** A removed handler leaves an empty slot until no call of the list is running. */
+    /** A removed handler leaves an empty slot, which is deleted at the end of a call of the list. */
     array: (Handler | undefined)[];
     count: number;
     handling: number;

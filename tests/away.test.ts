@@ -37,7 +37,7 @@ it('a new player can follow the guide despite lost connections, and no sign is m
     const proxy = await NetworkProxy.open();
     const { page, close } = await openNewGame({ address: proxy.address });
     await enterQuickly(page);
-    // Blocks files until the first interruption, so that nothing loads in advance that a new school doesn't show yet.
+    // Blocks files until the first interruption ends, so that models that appear later aren't loaded in advance.
     proxy.ignored = /batch/;
     const left = [...INTERRUPTED_STEPS];
     const returns: Promise<void>[] = [];

@@ -16,7 +16,7 @@ const isOpen = (name: string) => !!_$zu.require('app_b/widget/utils/page_manage'
 
 const TABLE = 'app_c-internet_bar-client-internet_bar';
 
-/** Changes the board: two students have been found, and the last one lies beside the teacher, revealed. */
+/** Changes the board: two students have been found, and the last one, already revealed, lies beside the teacher. */
 const findLast = () => {
     const { InterNetBarC } = _$zu.require('app_b/ecs/component/school_fun_c');
     const { getInternetCfg } = _$zu.require('app_b/ecs/utils/cfg_tool');

@@ -42,7 +42,7 @@ export class NetworkProxy {
         for (const socket of this.sockets) socket.destroy();
     }
 
-    /** Delivers no more data, without closing a connection. It continues after `restore()`. */
+    /** Stops delivering data without closing the connections, until `restore()` is called. */
     hang() {
         this.state = 'silent';
     }

@@ -58,7 +58,10 @@ function read(frame: WebGLFramebuffer | null, width: number, height: number) {
 
 const changed = (a: Uint8Array, b: Uint8Array) => a.reduce((sum, value, i) => sum + (value === b[i] ? 0 : 1), 0);
 
-/** Draws some frames like the game. Returns what the GUI has drawn, and in `left` how much of it remains without it. */
+/**
+ * Draws some frames like the game. Returns how much the GUI has changed the picture, and in `left` how much of that
+ * remains once the GUI is hidden.
+ */
 async function play() {
     const { render, paint } = await school();
     for (let i = 0; i < 3; i++) render();

@@ -201,7 +201,7 @@ it('plays the music, clicks, bells and coins of a day', async () => {
     }
     await game.worker.evaluate(emptyTill);
     await expect.poll(heard).toContain('money');
-    // The files already have the right volume, so the game doesn't change that of the players.
+    // The files already have the right volume, so the game doesn't change the volume of the host's sound players.
     for (const volume of await game.reported('volume')) expect(volume).toBe(1);
 });
 

@@ -1,6 +1,6 @@
 /**
- * Stand-in for a mini-game host, built from what a worker offers. Everything else is removed before the game runs, so
- * the game can only use the canvas and the host object.
+ * Stand-in for a mini-game host, built from what a worker offers. The worker's browser functions are removed before the
+ * game runs, so that it can only use the canvas and the host object.
  */
 import type { Answer, HostTouchEvent, HostUpdates, MiniGameHost } from 'zu_sys/host/minigame';
 import { type Memory, makeDevice, settle, USER } from 'zu_sys/wx/device.fixture';

@@ -24,7 +24,7 @@ const events = new Map<string, Set<Listener>>();
 
 let files = new Map<string, Uint8Array<ArrayBuffer>>();
 
-/** Decodes sounds but doesn't play them. */
+/** Accepts all sounds, but neither decodes nor plays them. */
 class SilentAudio {
     currentTime = 0;
     state = 'running';

@@ -51,7 +51,7 @@ const look = (): Sight => {
         const [left, top] = root.vdocument.toScreenPoint(x + width / 2, y + height / 2);
         return left > 0 && top > 0 && left < innerWidth && top < innerHeight ? [[left, top]] : [];
     };
-    /** The first child of the finger's widget lies where it points. */
+    /** The first child of the finger's widget lies where the finger points. */
     const fingers = widgets
         .filter(({ name }) => name === 'app_c-red_dot-arrowTips-arrowTips')
         .flatMap(({ children }) => middle(children[0]?.tree?.realNode));

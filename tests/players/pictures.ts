@@ -28,11 +28,11 @@ const DOWNLOAD_MS = 300;
 const SLOW_FRAME_MS = 16;
 const SHEET = { columns: 6, rows: 2, width: 240, title: 20 };
 
-/** What distinguishes a step from the one before: numbers also change by themselves. */
+/** Returns what distinguishes a step from the one before. Ignores texts with digits, which also change by themselves. */
 const identify = ({ guide, screens, words, asks }: Sight) =>
     JSON.stringify([guide, screens, !asks, words.map(({ text }) => text).filter((text) => !/\d/.test(text))]);
 
-/** Skips the drawing of screens and of the school's background, which go into textures, until `openEyes` is called. */
+/** Sets `isBlind`. While it is set, screens and the school's background, which go into textures, aren't drawn. */
 const closeEyes = () => {
     const { Backdrops } = _$zu.require('app_b/scene/optimize/backdrops');
     const { Painter } = _$zu.require('engine/gui/gl/painter');
@@ -55,7 +55,7 @@ const closeEyes = () => {
 };
 
 declare global {
-    /** Draws everything that `closeEyes` has skipped, and skips nothing from now on. */
+    /** Clears `isBlind`, and draws the screens that were skipped. */
     var openEyes: () => void;
 }
 
@@ -73,7 +73,7 @@ const takePicture = async (page: Page, path: string) => {
     await page.screenshot({ path });
 };
 
-/** Puts the last pictures up to this number side by side, with their file names. */
+/** Creates the contact sheet that contains the picture with the number `count`, with file names. */
 const makeSheet = async (size: string, count: number) => {
     const folder = join(FOLDER, size);
     const { columns, rows, width, title } = SHEET;

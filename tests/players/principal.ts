@@ -80,8 +80,8 @@ const awaitEvening = async (page: Page, { guide, sec, asks, isTalking }: Sight) 
 export type Between = (sight: Sight) => Promise<void>;
 
 /**
- * Follows the guides until the one called `name` is over. `between` runs after each tap, and `before` before each look
- * at the screen, so that it sees every line.
+ * Follows the guides until the one called `name` is over. `between` runs after each tap or wait, and `before` before
+ * each look at the screen, so that it sees every line.
  */
 export const follow = async (page: Page, name: string, between?: Between, before?: () => Promise<void>) => {
     const isOver = guides.find(([guide]) => guide === name)![1];

@@ -183,7 +183,7 @@ export const makeQuick = async (page: Page) => {
     await page.addInitScript(keepTime);
 };
 
-/** Prepares a page that runs quickly, but can take screenshots. */
+/** Prepares a page that runs quickly, but can still be drawn for screenshots. */
 export const makeVisible = async (page: Page) => {
     await page.addInitScript(drawOnDemand);
     await page.addInitScript(keepTime);

@@ -4,7 +4,7 @@ import { seeFinger } from './finger';
 import { beImpatient } from './impatient';
 import { describe, enterQuickly, follow, guides, openNewGame } from './principal';
 
-// Lets impatient players loose on new games: npx tsx tests/players/run.ts --seeds 1-10 --at-once 2
+// Lets impatient players play new games: npx tsx tests/players/run.ts --seeds 1-10 --at-once 2
 
 const { values } = parseArgs({
     options: {

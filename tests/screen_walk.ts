@@ -57,7 +57,7 @@ export const pass = (page: Page, milliseconds: number) =>
     }, milliseconds);
 
 /**
- * Opens a screen like the game. Gives the principal's task 60 seconds, because its question closes when no time is
+ * Opens a screen as the game does. Gives the principal's task 60 seconds, because its question closes when no time is
  * left.
  */
 export const openScreen = ([name, props]: [name: string, props?: object]) => {

@@ -5,7 +5,7 @@ import { openSchool } from './open_school';
 
 afterAll(closeBrowser);
 
-/** A phone with and without the bars of its browser, a longer one, and a tablet. */
+/** A small phone, a larger one with and without the bars of its browser, and a tablet. */
 const sizes = [
     [375, 553],
     [390, 664],
@@ -33,7 +33,10 @@ interface Box {
     nextSibling?: Box;
 }
 
-/** Opens one screen after the other. Returns which ones aren't centred, or have buttons outside the window. */
+/**
+ * Opens one screen after the other. Returns the number of their buttons, and as `faults` the screens that aren't centred
+ * and the buttons outside the window.
+ */
 function findMisplaced(names: string[]) {
     const gui = _$zu.require('zu_gui/main');
     const root = gui.getRoot() as Root;

@@ -19,7 +19,7 @@ afterAll(async () => {
 
 /** Screen to open: by a tap on the main screen, or by its name with the properties from its callers. */
 type Opening = string | [name: string, props?: object];
-/** What to tap, and the text or screen that appears then. After "no " it disappears. */
+/** What to tap, and the text or screen that then appears, or disappears if its name follows "no ". */
 type Step = [tap: string, then: string, untilThen?: 'again and again'];
 
 const WALK: [opening: Opening, ...steps: Step[]][] = [

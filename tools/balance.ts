@@ -35,7 +35,7 @@ const TARGETS: Record<string, [day: number, income: number, built: number][]> = 
     ],
 };
 
-/** Returns the simulated days that have target figures, with both. */
+/** Returns the simulated figures and the target figures of each day that has targets. */
 function compare(name: string, diary: Balance[]) {
     return TARGETS[name]!.filter(([day]) => day <= diary.length).map(([day, targetIncome, targetBuilt]) => {
         const { choice, from, ...today } = diary[day - 1]!;

@@ -206,8 +206,8 @@ const enqueue = <T>(name: string, isSketch: boolean, task: () => Promise<T>) => 
 };
 
 /**
- * Starts the makers in parallel, each after those in its `after`. Once all have run, slow ones wait until the others
- * are done; makers after them then use their sketch, or the files of their last run.
+ * Starts the makers in parallel, each after those in its `after`. After a first complete build, slow makers wait until
+ * the others are done, and the makers after a slow one use its sketch or the files of its last run.
  */
 export const startMakers = (makers: Maker[], isLive = false, cache = resolve('.cache')): Run[] => {
     const runs: Run[] = [];

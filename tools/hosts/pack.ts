@@ -34,7 +34,7 @@ const isForPackage = (path: string) => /\.(js|wasm|ttf|txt)$/i.test(path) && !/^
 /** Files and folders of a package. All others in its folder belong to the host's tool or to the developer. */
 const pieces = [...packages, entry, manifestFile, 'licenses.txt'];
 
-/** Throws if the folder contains files with these names but no earlier package: `--site` may be mistyped. */
+/** Throws if the folder contains any of `pieces` but no earlier package: `--site` may be mistyped. */
 const checkFolder = async (folder: string) => {
     const files = await readdir(folder).catch((): string[] => []);
     const isOther = !files.includes(manifestFile) && files.some((file) => pieces.includes(file));

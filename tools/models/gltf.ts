@@ -28,7 +28,7 @@ export function quaternion([x, y, z]: Vec): Quaternion {
     ];
 }
 
-/** One white pixel, which the game replaces by another picture. */
+/** A placeholder of one pixel, which the game replaces by another picture. */
 const EMPTY_PICTURE = Buffer.from(
     'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8/5+hHgAHggJ/PchI7wAAAABJRU5ErkJggg==',
     'base64',

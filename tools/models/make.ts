@@ -11,7 +11,7 @@ import { missingModels } from './missing';
 import { turnsOf } from './turns';
 import { Workers } from './workers';
 
-/** Largest size of all models in compressed bytes. Beyond it, the build warns. */
+/** Maximum total size of the compressed models. Beyond it, the build warns. */
 const MAX_COMPRESSED_BYTES = 2_500_000;
 
 const partsOf = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...partsOf(part.children ?? [])]);

@@ -60,7 +60,7 @@ function pack(solid: Solid, parts: number[], kept = [...parts.keys()], triangles
     };
 }
 
-/** Returns a person without baked shading, which takes hardly any time. */
+/** Returns a person without baked shading. This takes hardly any time. */
 export function sketchOf(id: string, { build, moves, shape }: PersonModel): Figure {
     return { id, build, moves, ...pack(solidOf({ name: id, shape }), shape.parts) };
 }

@@ -17,7 +17,8 @@ export interface Page {
 
 const SIDE = 2048;
 /**
- * Padding in pixels. Border pixels are repeated this far outwards to prevent texture bleeding. The gap is equally wide.
+ * Padding in pixels. Border pixels are repeated this far outwards to prevent texture bleeding. The gap between padded
+ * pictures is equally wide.
  */
 const EDGE = 2;
 

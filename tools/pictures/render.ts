@@ -67,8 +67,8 @@ export class Drawer {
 const STEPS = 2;
 
 /**
- * Gives transparent pixels beside the picture its colour. Otherwise the edge would turn dark when the picture is
- * scaled.
+ * Gives transparent pixels at the edge the colour of their neighbours. Otherwise the edge would turn dark when the
+ * picture is scaled.
  */
 function spread({ width, height, data }: Pixels): Buffer {
     const colored = new Uint8Array(width * height);

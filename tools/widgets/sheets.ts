@@ -9,7 +9,7 @@ import { readDeclaration } from './styles';
 /** The styles of a source, in the form that the GUI reads. */
 export interface Styles {
     classes: Map<string, StyleTexts>;
-    /** Animations by class. A class can't start one, so the build adds them to the style of each element. */
+    /** Animations by class. A class can't start one, so the build adds it to the style of its elements. */
     animations: Map<string, string>;
     keyframes: Record<string, Animation>;
 }

@@ -70,8 +70,8 @@ async function loadTrack(track: { path: string }): Promise<ZuAudio | undefined> 
 }
 
 /**
- * Maximum loading time of a sound effect. One that takes longer isn't played: after a slow download, the sounds of many taps would
- * play together.
+ * Maximum loading time of a sound effect. One that takes longer isn't played: after a slow download, the sounds of many
+ * taps would play together.
  */
 const MAX_DELAY_MS = 1000;
 

@@ -34,8 +34,8 @@ interface Box {
 }
 
 /**
- * Opens one screen after the other. Returns the number of their buttons, and as `faults` the screens that aren't centred
- * and the buttons outside the window.
+ * Opens one screen after the other. Returns the number of their buttons, and as `faults` the screens that aren't
+ * centred and the buttons outside the window.
  */
 function findMisplaced(names: string[]) {
     const gui = _$zu.require('zu_gui/main');

@@ -28,7 +28,7 @@ const DOWNLOAD_MS = 300;
 const SLOW_FRAME_MS = 16;
 const SHEET = { columns: 6, rows: 2, width: 240, title: 20 };
 
-/** Returns what distinguishes a step from the one before. Ignores texts with digits, which also change by themselves. */
+/** Returns what distinguishes a step from the one before. Ignores texts with digits: they change by themselves. */
 const identify = ({ guide, screens, words, asks }: Sight) =>
     JSON.stringify([guide, screens, !asks, words.map(({ text }) => text).filter((text) => !/\d/.test(text))]);
 

@@ -137,7 +137,7 @@ function answerGuidedStudent(uname: string) {
     GUIDED_STUDENTS[uname](uname);
 }
 
-/** Shows what the student misses, and leads the player to where it can be built. */
+/** Shows what the student lacks, and leads the player to where it can be built. */
 function answerStudent(uname: string) {
     const eid = byNamegetRealEid(uname);
     const freeData = eid === null ? undefined : freeDataOf(eid);

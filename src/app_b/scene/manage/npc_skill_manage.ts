@@ -57,7 +57,7 @@ function findTeachers({ classRoom, freedata, npcType, npcAttr }: SkillContext): 
     return teachers;
 }
 
-/** A skill of the class master, for the lessons in its classroom. */
+/** A class master's skill. Changes the bonuses of lessons in the master's classroom. */
 const lesson =
     (id: number, bonusOf: Lesson, byChance = false): Skill =>
     (context) => {

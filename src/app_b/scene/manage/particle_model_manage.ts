@@ -26,7 +26,7 @@ const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) =
 const MAX_AT_ONCE = 16;
 const isFastForward = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
 
-/** All effects of one name that are shown at the moment. */
+/** All effects of one name that are in use, shown or hidden. */
 export class RecoveryPool {
     /** Replaced by the game once the scene has its pool. */
     static getRecyclePool: () => RecyclePool | undefined = () => undefined;

@@ -178,7 +178,7 @@ export const AnimationManage = {
         if (taken && !endsByItself) spot.component.setWaitRecovery(taken.recFlag, name);
     },
 
-    /** Removes one effect, or all except those in `keep`. Progress bars are always removed. */
+    /** Removes the effect `name`. Without a name, removes the progress bar and all effects that aren't in `keep`. */
     recoveryNpcModelEffectByEid(component: ModelObjC | undefined, name?: string | null, keep?: string[] | null): void {
         for (const [shown, id] of [...(component?.waitRecovery ?? [])]) {
             const isRemoved = name ? shown === name : shown === BAR || !keep?.includes(shown);

@@ -85,7 +85,7 @@ export const RightBtnManage = {
     },
 };
 
-/** Ends the principal's task, and removes everything that shows it in the school. */
+/** Ends the principal's task and removes its signs from the school. If `closes` is false, the button stays. */
 export function delBtnAndModel(reward: RewardStateC, closes = true): void {
     if (RightBtnManage.buffFlag) EffectSceneModelManage.EndOfReward();
     reward.resetState();

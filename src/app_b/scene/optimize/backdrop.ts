@@ -140,7 +140,7 @@ export class Backdrop {
         this.isDrawn = false;
     }
 
-    /** Updates the shadow maps. Must run first, because the texture contains the shadows. */
+    /** Updates the shadow maps. Must run before the texture is rendered, because it contains the shadows. */
     private drawShadows(): void {
         for (const light of this.scene.lights) {
             const map = light.getShadowGenerator()?.getShadowMap();

@@ -105,7 +105,7 @@ interface Life {
     eachOrder?: (world: World, order: number) => void;
 }
 
-/** Plays a school, and returns copies of the device's data after each write. */
+/** Plays a school. Returns it with up to `STOPS` copies of the device's data, each made after a write. */
 async function live({ seed = SEED, begin, eachOrder }: Life = {}) {
     const save: Device = new Map();
     const { world, run } = await openSchool({ save, seed, begin });

@@ -25,7 +25,7 @@ export class RecyclePool implements ScenePool {
     readonly optNode: OptimizeNode;
     readonly optNpcShadow: OptimizeNpcShadow;
     private readonly lights = new Map<string, RenderModel>();
-    /** One sequence of numbers for places, models and shadows. */
+    /** Last number given to a transform node, model or shadow. */
     private counter = 0;
     private isNight = false;
 

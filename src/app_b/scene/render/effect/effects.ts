@@ -24,7 +24,7 @@ export interface EffectForm {
     frame?: { mesh: string; state: string };
     /** Whether a new owner takes the effect away from the previous one. */
     isSingle?: boolean;
-    /** Whether a warning is logged if a second one is requested. */
+    /** Whether each request after the first one logs a warning. */
     isOnly?: boolean;
     /** Whether the owner's callback runs at the end. The owner must then return the effect to the pool. */
     notifiesEnd?: boolean;

@@ -27,7 +27,7 @@ export class RenderKind {
         private readonly skeletonAnimOptimize = false,
     ) {}
 
-    /** Returns the loaded model for the first object, and copies of it for the others. */
+    /** Returns the original model for the first object, and copies of it for the others. */
     nextModel(scene: SceneStruct): ModelObj {
         this.count++;
         if (this.source) return this.source.clone(`${this.name}_${this.count}`)!;

@@ -18,7 +18,7 @@ const MODULE = 'app_b/scene/system/advertisement_npc_sys';
 const BUTTON = 'sendMoney';
 
 /**
- * Earliest start of the next visit, in game seconds since the school opened: a time of day would be ambiguous after
+ * Earliest start of the next visit, in game seconds since the first day began: a time of day would be ambiguous after
  * midnight.
  */
 let nextShowTime = 0;

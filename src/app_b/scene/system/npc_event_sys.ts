@@ -103,7 +103,7 @@ export class NpcEventSys {
     private readonly eventList = new Map<number, BasisEvent>();
     /** Cells where students can meet, by type of event. */
     private alternativePoints = new Map<string, HexCell[]>();
-    /** Time of the next attempt by type of event, in game seconds since the school opened. */
+    /** Time of the next attempt by type of event, in game seconds since the first day began. */
     private readonly tries = new Map<string, number>();
     /** Whether the library guide, the last one, hasn't ended yet. No events start before that. */
     private isGuide = true;
@@ -276,7 +276,7 @@ export class NpcEventSys {
         else if (event) this.all(BehaviorState).get(eid)?.set('go_classroom');
     }
 
-    /** Lets a student thank the player after a tap, also for a task of the principal. */
+    /** Shows how a student reacts to the player's tap, also in a task of the principal. */
     @listenModify([Entity, NpcInteractC])
     npcInteractStorage({ id }: ModifyEvent) {
         const interaction = this.all(NpcInteractC).get(id);

@@ -65,9 +65,9 @@ export class RewardSys {
     private student = 0;
     /** Model of the lost item that lies in the school; '' if there is none. */
     private lostItem = '';
-    /** End of the task, in game seconds since the school opened; 0 if there is none. */
+    /** End of the task, in game seconds since the first day began; 0 if there is none. */
     private taskEnd = 0;
-    /** End of the celebration, in game seconds since the school opened; 0 if there is none. */
+    /** End of the celebration, in game seconds since the first day began; 0 if there is none. */
     private celebrationEnd = 0;
     /** The second of the day in which the pause before the next task began; 0 for none. */
     private pauseStart = 0;

@@ -38,7 +38,8 @@ const isGuided = ({ isNewbie, libraryStep, middleEaxmStep }: NewBieStepStorC) =>
     isNewbie || isUnderWay(libraryStep) || isUnderWay(middleEaxmStep);
 
 /**
- * States that begin during a lesson or a meal. After a restart from such a snapshot, students would eat and pay again.
+ * States that begin during a lesson or a meal. After a restart from a snapshot taken then, students would eat and pay
+ * again.
  */
 const WITHOUT_SNAPSHOT = ['cook_meal', 'afternoon'];
 

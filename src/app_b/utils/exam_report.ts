@@ -24,7 +24,7 @@ export const gradeOf = (average: number) => GRADES.find(([from]) => average >= f
 const averageOf = (sum: number, count: number) =>
     count ? Math.min(FULL_MARKS, Number((sum / count).toFixed(2)) || 0) : 0;
 
-/** Number of students and sums of their marks, by classroom. */
+/** Returns the number of students and the sums of their marks for each classroom. */
 function sumUp(world: World) {
     const people = world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>;
     const achievements = world.fetchComponent(Entity, NpcAchievementC) as Multi<NpcAchievementC>;
@@ -40,7 +40,7 @@ function sumUp(world: World) {
     return [...rooms.values()];
 }
 
-/** Marks of all classes and of the whole school in today's exam. */
+/** Returns the marks of all classes and of the whole school in today's exam. */
 export function makeExamReport(world: World) {
     const sums = sumUp(world);
     const isGuided = isUnderWay(world.single(NewBieStepStorC).middleEaxmStep);

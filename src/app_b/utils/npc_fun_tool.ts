@@ -290,7 +290,7 @@ export const FilterAppointNpc = {
         return teacher;
     },
 
-    /** The students who sit in a lesson. */
+    /** Returns the students who sit in a lesson in this classroom. */
     findAttendClassByClassRoom(
         schoolState: string | null,
         room: string,

@@ -27,7 +27,7 @@ import { ZUSYS } from 'zu_sys/index';
 const MODULE = 'app_b/utils/school_scene_show_tool';
 
 export const TIPSTYLE = { NPC_MODEL: 1, UPDATE: 2 } as const;
-/** What a waiting student wants to be built: a piece of its own, a room, or a piece for its classroom. */
+/** What a waiting student wants to be built: the student's own desk or similar, a room, or a piece for the classroom. */
 export const GuideUnlockKind = { FACILITIES: 1, ARCHITECTURE: 2, COMMON: 3 } as const;
 
 const models = () => save_con.world?.fetchSingle(PreferbModelLibs)?.data;
@@ -224,7 +224,7 @@ const LEAD: Record<number, (target: string, freeData: NpcData) => void> = {
     },
 };
 
-/** Shows what the student misses, then leads the player to where that can be built. */
+/** Shows what the student lacks, then leads the player to where that can be built. */
 export function showUnlockPage({ type, target, desc }: GuideInfo, freeData: NpcData, imgIndex: string): void {
     popNew('app_c-stage_reward-client-conversation-conversation', { desc, imgIndex }, () =>
         LEAD[type]?.(target, freeData),

@@ -27,7 +27,7 @@ import { ZUSYS } from 'zu_sys/index';
 const MODULE = 'app_b/utils/school_scene_show_tool';
 
 export const TIPSTYLE = { NPC_MODEL: 1, UPDATE: 2 } as const;
-/** What a waiting student wants to be built: the student's own desk or similar, a room, or a piece for the classroom. */
+/** What a waiting student wants to be built: the student's own desk, a room, or a piece for the classroom. */
 export const GuideUnlockKind = { FACILITIES: 1, ARCHITECTURE: 2, COMMON: 3 } as const;
 
 const models = () => save_con.world?.fetchSingle(PreferbModelLibs)?.data;

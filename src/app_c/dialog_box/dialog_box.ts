@@ -166,7 +166,7 @@ export class DialogBox extends PopUp<Props> {
         this.paint();
     }
 
-    /** Called when a video is ready, or not. The first flyers need none. */
+    /** Called when a video has loaded or failed to load. The first flyers need none. */
     changeBtn(isLoaded: boolean) {
         this.adLoadOK = isLoaded || this.isFirstFlyers;
         if (!this.isClosing) this.paint();

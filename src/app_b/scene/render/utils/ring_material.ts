@@ -6,8 +6,8 @@ import { Color3 } from '@babylonjs/core/Maths/math.color';
 import type { Scene } from '@babylonjs/core/scene';
 
 /**
- * Attributes of each ring, with their numbers of components: the shares of its two filled parts, then the colours of the
- * unfilled part, of the two filled parts and of the rims.
+ * Attributes of each ring, with their numbers of components: the shares of its two filled parts, then the colours of
+ * the unfilled part, of the two filled parts and of the rims.
  */
 export const RING_BUFFERS = { a_progress: 2, a_color0: 3, a_color1: 3, a_color2: 3, a_color_bg: 3 } as const;
 

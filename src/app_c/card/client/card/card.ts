@@ -15,7 +15,7 @@ const GARDEN = 'school01$par01';
 
 export const cardForelet = new Forelet();
 
-/** All cards that the garden's pool can give. */
+/** Shows all cards that the garden's pool can give. */
 export class Card extends Widget<{ cards: AlbumCard[] }> {
     override create() {
         super.create();
@@ -32,7 +32,7 @@ export class Card extends Widget<{ cards: AlbumCard[] }> {
         return true;
     }
 
-    /** Called by `PageManage` when it closes all pages. */
+    /** Called by `PageManage` when it closes the pages that block taps on the school. */
     closePage() {
         this.close();
     }

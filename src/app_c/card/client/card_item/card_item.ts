@@ -3,7 +3,7 @@ import type { AlbumCard } from '../album';
 
 const WIDTH = 252;
 
-/** One card, and how far it is from its next level. */
+/** Shows a card, and how far it is from its next level. */
 export class CardItem extends Widget<{ currcard: AlbumCard }> {
     get barWidth() {
         const { currnum, maxnum } = this.props.currcard;

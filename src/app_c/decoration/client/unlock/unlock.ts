@@ -56,7 +56,7 @@ interface Props {
     singleAddition: Addition[];
     lockProcess: number;
     taskTips: boolean;
-    /** Number of the guide's desks that are built; -1 if it doesn't ask for any. */
+    /** Number of the guide's desks that are built; -1 if the guide doesn't ask for any. */
     buildStep: number;
 }
 

@@ -105,7 +105,7 @@ export class UnlockAreaRoom extends PopUp<Props> {
         if (newbieTip && isAccepted) setTimeout(() => continueGuide(currentPlan?.deleteUname), GUIDE_DELAY_MS);
     }
 
-    /** Returns the sign over the room. If another screen has opened the offer, it has to be looked up. */
+    /** Returns the sign over the room. If another screen has opened the offer, the sign has to be looked up. */
     private sign() {
         const { rayId, pos, currentPlan } = this.props;
         if (rayId) return { rayId, pos: pos ?? [] };

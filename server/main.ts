@@ -13,7 +13,7 @@ const values = readOptions({
     host: { type: 'string', default: process.env.HOST ?? '127.0.0.1' },
     port: { type: 'string', default: process.env.PORT ?? '8080' },
     site: { type: 'string', default: 'dist' },
-    /** Folder of accounts and roles. */
+    /** Folder of accounts, roles and GUI recordings. */
     data: { type: 'string', default: '.data' },
     /** The origin of a game page that another server serves, "https://school.example"; there can be several. */
     page: { type: 'string', multiple: true },

@@ -101,7 +101,7 @@ export class LivePages {
 
     /** Returns the update for open pages, or undefined if they must reload. */
     private updateFor(changed: string[]): LiveUpdate | undefined {
-        // Ignores deleted files, such as a page of an atlas: updated pages no longer request them.
+        // Ignores deleted files, such as an atlas image: updated pages no longer request them.
         const seen = changed.filter((path) => !isIgnored(path) && path !== indexPath && this.list().has(path));
         const models = this.models.update(seen);
         const edits = this.code.update(seen.filter(isBundle).map((path) => [path, this.read(path)]));

@@ -198,7 +198,7 @@ test('a store that is newer than the save keeps its initial values, and the othe
 });
 
 describe('a stop between two writes', () => {
-    /** Saves again, stops the game before its nth write, and returns what the next start finds. */
+    /** Saves again, stops the game after `nth` writes, and returns what the next start finds. */
     async function stopBefore(nth: number, isLogWaiting = false) {
         disk.clear();
         const { save_con, saveAll, BonBuffer } = await start();

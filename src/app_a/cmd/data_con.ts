@@ -13,7 +13,7 @@ import { SaveStore, UnreadableError } from './save_store';
 
 const MODULE = 'app_a/cmd/data_con';
 
-/** Stores of a snapshot, by their keys in the world. Existing saves depend on the order, so new ones go to the end. */
+/** Keys of the stores in a snapshot. Existing saves depend on the order, so new keys go to the end. */
 const NEED_SAVE_LIST = [
     'newBieStepStorC',
     'npcStoreC',
@@ -50,7 +50,7 @@ const NEED_SAVE_LIST = [
     'rewardDueC',
 ];
 
-/** Commands that are logged. The log refers to them by their position in this list, counted from 1. */
+/** Keys of the commands that are logged. The log refers to them by their position in this list, counted from 1. */
 const NEED_SAVE_CMD = [
     'newBieStepStorC',
     'saveCmd',
@@ -79,7 +79,7 @@ const NEED_SAVE_CMD = [
     'rewardDueC',
 ];
 
-/** The card album and other stores that are newer than the format of the snapshot. They have a key of their own. */
+/** Keys of the card album and of other stores that are newer than the snapshot format. They are saved under `CARDS`. */
 const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC', 'graduationShowC', 'examReportC'];
 
 const SNAPSHOT = 'snap';
@@ -152,7 +152,7 @@ function decode(world: World, keys: readonly string[], reader: BonBuffer) {
     for (const single of singlesOf(world, keys)) if (reader.head < reader.tail) single.bonDecode(reader);
 }
 
-/** Whether a snapshot has lost its end: its album, which is written just before it, has a checksum, but it has none. */
+/** Whether the snapshot has lost its end: it has no checksum, although its album, written just before, has one. */
 const isTruncated = (frame: number) =>
     store.checksummed.has(CARDS) && !store.checksummed.has(SNAPSHOT) && albums.at(-1)?.saveFram === frame;
 

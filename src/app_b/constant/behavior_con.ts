@@ -7,7 +7,7 @@ export const InteractType = {
 
 export const GridName = { DEFAULT: 'moveGrid' } as const;
 
-/** Data that behaviour trees can read, by its key in the world. */
+/** Keys in the world of the data that behaviour trees can read. */
 export const InitbehaviorListenList = [
     'move',
     'gridName',

@@ -3,7 +3,7 @@
 export const HOUR = 30;
 export const SECONDS = 720;
 
-/** Days of a term; the first one is shorter. */
+/** Number of days in a term. The first term has only two. */
 export const TERM = 4;
 export const TERM_SECOND = 2880;
 export const FIRST_TERM_SECOND = 1440;

@@ -9,7 +9,7 @@ import { isInBackground, setForegroundTimeout } from 'zu_sys/setup/background';
 import { restartOrRetry } from 'zu_sys/setup/restart';
 import { reconnectNow } from './session';
 
-/** Waiting time after which the player is told the reason. */
+/** Waiting time after which the player is shown why the start takes so long. */
 const NOTICE_DELAY_MS = 8000;
 
 type Notice = Parameters<typeof showNotice>;

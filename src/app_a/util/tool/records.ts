@@ -8,7 +8,7 @@ type AnyObject = Record<string, Any>;
 
 // ---- copies and comparison
 
-/** Returns a deep copy of plain objects, without their classes. */
+/** Returns a deep copy in which objects of any class, except arrays and maps, are replaced by plain objects. */
 export function clone<T>(value: T): T;
 export function clone(value: Any): Any {
     if (Array.isArray(value)) return value.map((item) => clone(item));

@@ -2,7 +2,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 const MODULE = 'app_a/util/tool';
 
-/** Tree of words by their characters. `laster` marks the end of a word. */
+/** Tree of words by their characters. `laster` marks the end of a word, unless a longer word begins with it. */
 export interface WordTree {
     next: Map<string, WordTree>;
     laster?: boolean;

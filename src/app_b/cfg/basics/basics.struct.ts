@@ -39,7 +39,7 @@ export const SLEEP_TIME = 10;
 
 export const BUFF_LAST_TIME = 300;
 
-/** Factor of the prize for a right answer: it is this multiple of the school's hourly income. */
+/** Prize for a right answer, as a multiple of the school's hourly income. */
 export const RATE = 8;
 
 /**

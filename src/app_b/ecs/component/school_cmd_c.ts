@@ -47,7 +47,7 @@ export class FacilitiesUnlockCmd extends Saved {
     info?: FacilityOrder;
 }
 
-/** Makes a lucky draw. `info` counts them. */
+/** Makes a lucky draw. `info` counts the draws. */
 export class LuckDrawCmdSingle extends Saved {
     @saved(U32) @writeNotify info = 0;
 }

@@ -73,7 +73,7 @@ export class SwitchSchoolStateCmdC {
     }
 }
 
-/** Sent when the player has tapped a character that waits for it. */
+/** Sent when the player has tapped a character that waits for a tap. */
 export class NpcInteractPickCmdC {
     @writeNotify eid: number | null = null;
 

@@ -98,7 +98,7 @@ export class SchoolShowSys {
         _event: ModifyEvent,
         [{ data: light }, { data: pace }]: [Single<LightAnimationCmdC>, Single<PauseSingle>],
     ) {
-        // Follows the speed of the clock: a skipped night would be over before the light has changed.
+        // Follows the speed of the clock. Otherwise, a skipped night would end before the light has changed.
         AnimationManage.playAllLightAnimation(light.findLight(), light.time / pace.speedRate);
     }
 }

@@ -89,7 +89,7 @@ export const ENDS_WITH_STEP = -1;
 
 /** Buffs of a fighter. */
 export class BuffGroupC extends Component {
-    /** Buffs that end with the current step of a cast. */
+    /** Buffs that end with the current cast. */
     instant: Buff[] = [];
     map = new Map<string, Set<Buff>>();
     /** Buffs by the round in which they are due. */

@@ -8,7 +8,10 @@ export class RoundOrderC extends NumberC {}
 /** 1 while it is the fighter's turn. */
 export class RoundStateC extends NumberC {}
 
-/** Signals that an entity is ready. Rounds wait until all entities with this component have written one. */
+/**
+ * Signals that an entity is ready. Without `RoundAutoReadySys`, a round begins when all entities with this component are
+ * ready.
+ */
 export class ReadyCmdC extends Component {
     arr: unknown[] = [];
 

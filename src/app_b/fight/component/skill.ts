@@ -23,7 +23,7 @@ type SkillRow = SkillModel & { cooldown?: number };
 export class Skill extends FromRow<SkillRow> {
     /** Frame at which the cooldown ends. */
     nextTime = 0;
-    /** Remaining number of casts. */
+    /** Remaining number of casts, or `UNLIMITED`. */
     castConditionMax: number;
 
     constructor(row: SkillRow) {

@@ -10,7 +10,7 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 export class RoundAutoOverSys {
     private fighter = 0;
 
-    /** @param roundDelay frames from the start of a turn to its attack */
+    /** @param roundDelay number of frames between the one in which a turn starts and that of its attack */
     constructor(private readonly roundDelay = 4) {}
 
     @listenModify([Entity, RoundStateC])

@@ -95,7 +95,7 @@ export function roundBuff(ext: Ext, holder: number, group: BuffGroupC) {
     }
 }
 
-/** Ends the buffs that last for one step of a cast. */
+/** Ends the buffs that last for one cast. */
 export function instantDown(ext: Ext, holder: number, group: BuffGroupC) {
     const buffs = group.getInstant();
     for (let buff = buffs.pop(); buff; buff = buffs.pop()) {
@@ -111,7 +111,7 @@ export function buffClose(ext: Ext, holder: number, buff: Buff, group: BuffGroup
     group.actionBuff = { action, buff };
 }
 
-/** Removes all buffs for which `keep` returns false. */
+/** Removes buffs for which `keep` returns false. Those that are only in `group.instant` stay until the cast ends. */
 export function clearBuff(ext: Ext, holder: number, group: BuffGroupC, keep: (buff: Buff) => boolean) {
     const removed = new Set<Buff>();
     for (const heap of [group.heap, group.roundHeap]) {

@@ -214,7 +214,7 @@ export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeli
     return false;
 }
 
-/** Clears the character's next state, because something else has interrupted it. */
+/** Clears the planned next state and waiting time of a character that was interrupted. */
 export function clearPlans(tree: BehaviorTree) {
     const data = getMultiSceneFreeData(tree, 'npcFreeData');
     for (const plan of ['afterDormancy', 'dormancyTime']) {
@@ -249,7 +249,7 @@ const REACTIONS: Record<number, Reaction> = {
 
 /**
  * Reacts to the school's new state in a waiting or walking node. Returns false if the node fails, or undefined if it
- * continues, because the state has nothing for the character.
+ * continues.
  */
 export function schoolInfluenceNpcBehavior(tree: BehaviorTree, stopMove: boolean, isBreak = true): false | undefined {
     const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';

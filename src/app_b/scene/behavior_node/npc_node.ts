@@ -229,8 +229,8 @@ function notifyArrival(tree: BehaviorTree, uname: string) {
 }
 
 /**
- * Clears the character's plans, because an event has interrupted it. Truants also lose the effects above them, except
- * those in `keep`.
+ * Clears the plans of a character that an event has interrupted. Truants also lose the effects above them, except those
+ * in `keep`.
  */
 export function clearForEvent(tree: BehaviorTree, keep: string[] | null = null) {
     clearPlans(tree);

@@ -35,7 +35,7 @@ export class TimelineC {
         return this.allRelation.get(npcType)?.get(cfgState) ?? null;
     }
 
-    /** Sets the time and notifies listeners. Values of 0 are left unchanged. */
+    /** Sets the time and notifies listeners. An argument of 0 leaves its part of the time unchanged. */
     updateTime(sec: number, day: number, ter: number) {
         const time = this.schoolTimeInfo;
         if (sec) time.sec = sec;

@@ -34,8 +34,8 @@ function pauseIfEmpty() {
 }
 
 /**
- * Ends an effect and those before it, and removes the mask over the screens. Ignores effects that have been replaced
- * meanwhile.
+ * Ends an effect and the earlier ones in `before`, and removes the mask over the screens. Ignores effects that have been
+ * replaced meanwhile.
  */
 function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
     if (modelMap.get(model.name) !== model) return;
@@ -47,7 +47,7 @@ function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
 }
 
 /**
- * Loads an effect, replacing the running one of that name. Calls `ready` once it is loaded, unless it has been
+ * Loads an effect, replacing an earlier one of that name. Calls `ready` once it is loaded, unless it has been
  * replaced.
  */
 function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}) {

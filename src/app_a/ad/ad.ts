@@ -74,7 +74,7 @@ export const AdManage = {
         if (isWx) video ??= createVideo();
     },
 
-    /** Loads a video. `onResult` is called after it has been shown or couldn't be shown. */
+    /** Loads a video. `onResult` receives the result of showing it, unless a later call replaces `onResult`. */
     async loadAd(kind: string, onLoaded: OnLoaded, onResult: OnResult): Promise<void> {
         const isReady = await load(kind).then(
             () => true,

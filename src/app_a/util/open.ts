@@ -17,7 +17,7 @@ type Opening = [name: string, props?: Props, ok?: Callback, cancel?: Callback, p
 /** Marks elements that are being animated. */
 export const animKey = Symbol('ANIMATION');
 
-/** Whether all pop-ups that were opened here have been closed. */
+/** Whether pop-ups were opened here and all of them have been closed. */
 export let hasCovered = false;
 
 /** Number of open pop-ups by name. */

@@ -47,7 +47,7 @@ export class NpcCreateCmdC {
     }
 }
 
-/** Removes all characters of a type, one by name or entity, or all if no field is set. */
+/** Removes one character by name or entity, all of a type, or all if no field is set. The last two keep visitors. */
 export class NpcDestroyCmdC {
     @writeNotify info?: { npcType?: number; uname?: string; eid?: number };
 }

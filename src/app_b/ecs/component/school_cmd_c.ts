@@ -277,7 +277,7 @@ export class InterNetBarStateC {
     teaId?: number;
 }
 
-/** Starts the next reward task immediately. */
+/** Chooses the next reward task immediately, without the usual pause. */
 export class HandleTaskCmd extends Saved {
     @saved(Bool) @writeNotify state = false;
 

@@ -332,7 +332,7 @@ export class LuckDrawInfoSingle extends Store {
     info: LuckDrawInfo = { frequency: 1, free: 0, timer: 0, num: 0, last_day: 0 };
 }
 
-/** Students who will still come to enrol today. Times are in game seconds. */
+/** Maximum number of students who still come to enrol today, and the next arrivals. Times are in game seconds. */
 export class StuEnrollStoreC extends Store {
     @saved(Bool) dirty = false;
     @saved(U32) maxStuNum = 0;

@@ -2,7 +2,7 @@ import { Store, saved } from 'app_b/ecs/component/saved';
 import { Bool, map, U32 } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 
-/** The special characters that cards have brought to the school, by the card. */
+/** Whether the special character of a card has come to the school, by card id. */
 export class SpecialNpcC extends Store {
     @saved(map(U32, Bool)) info = new Map<number, boolean>();
     newData?: number;

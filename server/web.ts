@@ -82,8 +82,8 @@ export class Web {
     }
 
     /**
-     * Whether a request has no `origin`, or that of a game page. Browsers let any website send requests to this machine.
-     * A game page may come from another port of the same host, or from one of the origins in `pages`.
+     * Whether a request has no `origin`, or that of a game page. Browsers let any website send requests to this
+     * machine. A game page may come from another port of the same host, or from one of the origins in `pages`.
      */
     isFromOwnPage({ headers: { origin, host } }: IncomingMessage): boolean {
         return !origin || this.pages.includes(origin) || hostNameOf(origin) === hostNameOf(`http://${host}`);

@@ -47,7 +47,10 @@ export class NpcCreateCmdC {
     }
 }
 
-/** Removes one character by name or entity, all of a type, or all if no field is set. The last two keep visitors. */
+/**
+ * Removes one character by name or entity, all of a type, or all if no field is set. Visitors can only be removed by
+ * name or entity.
+ */
 export class NpcDestroyCmdC {
     @writeNotify info?: { npcType?: number; uname?: string; eid?: number };
 }

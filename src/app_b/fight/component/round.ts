@@ -8,10 +8,7 @@ export class RoundOrderC extends NumberC {}
 /** 1 while it is the fighter's turn. */
 export class RoundStateC extends NumberC {}
 
-/**
- * Signals that an entity is ready. Without `RoundAutoReadySys`, a round begins when all entities with this component are
- * ready.
- */
+/** Signals that an entity is ready. Without `RoundAutoReadySys`, rounds wait for all entities with this component. */
 export class ReadyCmdC extends Component {
     arr: unknown[] = [];
 

@@ -247,10 +247,7 @@ const REACTIONS: Record<number, Reaction> = {
     [NpcType.par]: () => false,
 };
 
-/**
- * Reacts to the school's new state in a waiting or walking node. Returns false if the node fails, or undefined if it
- * continues.
- */
+/** Reacts to the school's new state in a waiting or walking node. Returns false if the node fails, else undefined. */
 export function schoolInfluenceNpcBehavior(tree: BehaviorTree, stopMove: boolean, isBreak = true): false | undefined {
     const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get() ?? '';
     const reacts = REACTIONS[getMultiSceneFreeData(tree, 'npcType').ftype];

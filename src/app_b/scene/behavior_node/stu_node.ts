@@ -41,7 +41,7 @@ export class StudentSleepNode extends UseNode {
         if (this.used === 'doze_off') this.kept = ['eff_book01', 'eff_book02'];
     }
 
-    /** In a lesson, adds the student to those who count for the knowledge of the class. Truants are removed from them. */
+    /** In a lesson, makes the student count for the knowledge of the class again, in case of an earlier truancy. */
     override enter1(tree: BehaviorTree): Result {
         if (this.used === 'class_sit') {
             getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: true };

@@ -34,8 +34,8 @@ function pauseIfEmpty() {
 }
 
 /**
- * Ends an effect and the earlier ones in `before`, and removes the mask over the screens. Ignores effects that have been
- * replaced meanwhile.
+ * Ends an effect and the earlier ones in `before`, and removes the mask over the screens. Ignores effects that have
+ * been replaced meanwhile.
  */
 function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
     if (modelMap.get(model.name) !== model) return;

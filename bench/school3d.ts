@@ -3,11 +3,11 @@ import { openSchoolPage } from '../tests/school3d/school';
 import { measureGame } from '../tools/bench/measure';
 
 const PEOPLE = 60;
-/** `size` is half the height of the usual view: 12.5 units, with two classrooms, the plaza and the garden. */
+/** The usual view, with two classrooms, the plaza and the garden. `size` is half its height in units. */
 const VIEW = { x: 29, z: 8, size: 12.5 };
 const FRAMES = 600;
 
-/** Adds people up to this number, and shows them between two lessons, when they walk about. */
+/** Adds people until there are `people`, and runs the school to a break between lessons, when they walk about. */
 const fill = async ({ people, view }: { people: number; view: typeof VIEW }) => {
     const { school } = window;
     const { Entity } = _$zu.require('zu_utils/util/ecs');
@@ -47,7 +47,7 @@ const countDrawing = () => {
     return drawn;
 };
 
-/** Runs frames without drawing them: with a GPU, no script waits for that. */
+/** Runs frames with empty draw calls: on devices with a GPU, scripts don't wait for the drawing. */
 const play = ({ frames, isAlive }: { frames: number; isAlive: boolean }) => {
     const { school } = window;
     const gl = document.querySelector('canvas')!.getContext('webgl') as WebGL2RenderingContext;

@@ -28,7 +28,7 @@ export const eventPoints: Record<string, Spot> = {
     find03: [22, 15],
 };
 
-/** Places one apart, from one end of a straight stretch to the other. */
+/** Returns places one unit apart, from one end of a straight stretch to the other. */
 function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot): Spot[] {
     const [dx, dz] = [Math.sign(toX - fromX), Math.sign(toZ - fromZ)];
     const length = Math.max(Math.abs(toX - fromX), Math.abs(toZ - fromZ));
@@ -38,7 +38,7 @@ function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot): Spot[] {
 /** Waiting places of queues, the head first. */
 export const waitingPlaces: Record<string, Spot[]> = {
     // From the counter down the middle aisle, out of the door, then in rows on School street: players
-    // see a long line from afar, and that they need a second cook.
+    // see from afar that the queue is long and needs a second cook.
     school01$can01: [
         [5, 1],
         ...stretch([4, 1], [4, 11]),

@@ -28,7 +28,7 @@ test('the content has no errors', () => {
     expect(checkSchool(sources)).toEqual([]);
 });
 
-/** The sources with one row of one table changed, or (null) left out. */
+/** Returns the sources with the matching rows of one table changed, or (null) left out. */
 function edit<F extends Fields>(
     type: RecordClass<F>,
     where: Partial<FieldsOf<F>>,

@@ -106,7 +106,7 @@ export const cardsWork: Check = function* (school) {
     }
 };
 
-/** Characters of a book's title that the shelf shows. */
+/** Maximum number of characters of a book's title that the shelf shows. */
 const MAX_TITLE_LENGTH = 6;
 
 export const booksCanBeRead: Check = function* (school) {

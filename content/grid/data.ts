@@ -13,7 +13,7 @@ const columns = bounds.maxX - bounds.minX + 1;
 const rows = bounds.maxZ - bounds.minZ + 1;
 const walkableByte = 16;
 
-/** Every cell holds four points: its middle, half a step east, half a step south, and both. */
+/** Offsets of a cell's four points from its middle, to the east and to the south. */
 const corners = [
     [0.5, 0.5],
     [0, 0.5],

@@ -5,7 +5,7 @@ import { coversOf } from 'content/rooms/furniture';
 
 /** Distance that people keep from furniture. */
 const clearance = 0.22;
-/** Distance that people keep from walls: half a step, so that their arms don't reach into them. */
+/** Distance that people keep from walls: half a unit, so that their arms don't reach into them. */
 const wallClearance = 0.5;
 
 // Hot path, called millions of times for one grid: reads by index, as destructuring is slower.

@@ -17,8 +17,8 @@ import { plots } from 'content/models/rooms/plots';
 import { rooms } from 'content/models/rooms/shells';
 
 /**
- * Models by the file that declares them. The build makes them again only if this file or one of its imports has
- * changed.
+ * Models by the file that declares them. The build makes the models of a file again only if that file or one of its
+ * imports has changed.
  */
 export const families: Record<string, Models> = {
     'campus/ground': ground,

@@ -59,7 +59,8 @@ function roomGlow(strength: number, colour?: Colour): Model {
 }
 
 /**
- * Light that falls out of a door or a low window onto the ground: from one place to the other, and outward from there.
+ * Light that falls onto the ground out of a door or a low window, which reaches from `from` to `to`. The last parameter
+ * is the direction outwards.
  */
 export function spill(from: Spot, to: Spot, [outX, outZ]: Spot): Shape {
     const shape = new Shape();

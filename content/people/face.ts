@@ -68,7 +68,7 @@ const mouths: Record<Mouth, () => Shape> = {
     sad,
 };
 
-/** A face with all its eyes and mouths. Each pose shows one of both. */
+/** A face with all its eyes and mouths. Each pose shows one pair of eyes and one mouth. */
 export function faceOf({ skin, hair, eyes: look = 'open', mouth = 'smile', lashes = false }: Face): Shape {
     const cheek = blend(skin, C.blush, 0.75);
     const brow = tone(rgb(hair), 0.9);

@@ -6,7 +6,7 @@ import { skeleton } from './skeleton';
 /** Distance between the hip joint and the seat. */
 const CUSHION = 0.02;
 
-/** Sits on a seat of height `seat`. The feet don't reach the ground and swing. */
+/** Sits on a seat of height `seat`. The feet can swing, since they don't reach the ground. */
 const sit = (pose: Pose, build: string, seat: number, phase = 0, swings = 2) => {
     pose.moved[1] = seat + CUSHION - skeleton.builds[build].legL[1];
     const [left, right] = [wave(phase, swings), wave(phase, swings, 0.4)];
@@ -118,7 +118,7 @@ export const toilet = (build: string): Clip =>
         if (push > 0.5) show(pose, EYES.cross, MOUTH.sad);
     });
 
-/** Swings, feet first. */
+/** Sits on a swing that moves back and forth. */
 export const swing = (build: string): Clip =>
     loop(2, (phase, pose) => {
         sit(pose, build, 0.53);

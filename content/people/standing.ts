@@ -3,7 +3,7 @@ import { type Clip, type Pose, show } from 'engine/crowd/body';
 import { arm, arms, bend, blink, during, HEAD_BACK, loop, once, plant, stand, turn, wave } from './motion';
 import { BACK, EYES, HAND, MOUTH } from './shown';
 
-/** Breathes, and keeps a little weight on one leg. */
+/** Breathes, and slowly shifts the weight from one leg to the other. */
 const rest = (pose: Pose, build: string, phase: number, breaths: number) => {
     const breath = wave(phase, breaths);
     const sway = wave(phase, 1, 0.1);

@@ -53,7 +53,7 @@ export const pictures: Record<string, Record<string, Picture>> = {
 /** Further names of images. */
 export const names: Record<string, string> = { ...shared, ...levelNames };
 
-/** Atlas pages without transparent pixels, saved as JPEG. */
+/** Atlas pages and textures without transparent pixels, saved as JPEG. */
 export const opaque = new Set(['scenery', 'tips']);
 /** Atlas pages saved with all their colours: soft gradients are stretched over whole panels there. */
 export const fullColourPages = new Set(['first', 'common', 'rare']);

@@ -136,7 +136,7 @@ export const portrait = (look: Look, size = 148): Picture => sticker(bust(look),
 
 const limb = (d: string, fill: string) => line(d, fill, 30);
 
-/** From head to foot, 256 wide and 476 high. A hand is raised to greet. */
+/** A whole person who raises a hand to greet, drawn in a box of 256 by 476 and scaled to `height`. */
 export function figure(look: Look, height: number): Picture {
     const frame = (inside: string) => {
         const width = Math.round((height * 256) / 476);

@@ -33,7 +33,7 @@ export interface StickerLook {
 const whole = (size: number) =>
     `x="0" y="0" width="${size}" height="${size}" filterUnits="userSpaceOnUse" color-interpolation-filters="sRGB"`;
 
-/** SVG filter for the cream rim and the drop shadow that all images share. */
+/** Returns an SVG filter that adds a cream rim and a drop shadow. */
 export function rimFilter(rim: number, drop: number, size = 256): string {
     const blur = rim / 1.35;
     const slope = blur * 3.2;

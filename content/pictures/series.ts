@@ -49,7 +49,7 @@ const books = Object.fromEntries(
     }),
 );
 
-/** Items of the daily schedule: as a sticker for the clock, and on a blue disc for the schedule screen. */
+/** Emoji for the items of the daily schedule. The clock shows them as stickers, the schedule screen on a blue disc. */
 const hours: Record<string, string> = {
     daoxiao: 'backpack',
     shangke: 'open-book',

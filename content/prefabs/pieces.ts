@@ -40,7 +40,7 @@ function piecePrefabs(piece: Piece): Prefab[] {
     );
 }
 
-/** One set of prefabs for each kind of piece, wherever it stands. */
+/** Returns one set of prefabs for each kind of piece that isn't just a model. */
 export function allPiecePrefabs(): Prefab[] {
     const kinds = new Map<string, Piece>();
     for (const piece of roomPlans.flatMap(({ pieces }) => pieces)) {

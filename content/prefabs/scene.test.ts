@@ -49,7 +49,7 @@ test('the scene places the whole prepared school, and all places of use can be r
 });
 
 test('every piece and every room has a model', () => {
-    // People, lights and shadows are made elsewhere.
+    // Leaves out people, lights and shadows, which are neither pieces nor rooms.
     const shapes = modelIds().filter((id) => !/^(mod|m|npc)_/.test(id));
     expect(shapes.filter((id) => !(id in models))).toEqual([]);
 });

@@ -43,7 +43,7 @@ export interface Door {
     name: string;
     at: Spot;
     width: number;
-    /** Single doors have a leaf that swings; wide ones are open passages. */
+    /** Whether the door can open and close. Otherwise, it is an open passage. */
     leaf: boolean;
 }
 
@@ -56,7 +56,7 @@ export interface InnerWall {
 export interface RoomPlan {
     /** Prefab id; rooms of the same shape share one. */
     id: string;
-    /** South-east corner of the plot of every room with this shape, in the world. */
+    /** Position in the world of every room with this shape, by the room's name. */
     roots: Record<string, Spot>;
     /** Centre lines of the outer walls. */
     outline: Box;
@@ -128,5 +128,5 @@ export function door(name: string, at: Spot, width: number, leaf = width === 1):
     return { name, at, width, leaf };
 }
 
-/** Name with a two-digit number, counted from 1. */
+/** Returns the name with a two-digit number, which is 01 for index 0. */
 export const numbered = (name: string, index: number) => `${name}${String(index + 1).padStart(2, '0')}`;

@@ -13,8 +13,9 @@ import { initSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
 import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-/** States of a student before enrolment: on the way to the counter, at it, and at the gate when the school closes. */
+/** States of a student on the way to the enrolment counter and at it. */
 const COUNTER_STATES = ['go_enrolment', 'go_lineup', 'go_using', 'go_enrolmentEnd'];
+/** All states of a student before enrolment, including those at the gate when the school closes. */
 const NOT_ENROLLED: (string | null)[] = [...COUNTER_STATES, 'go_schoolgate', 'go_leaveEndCheck'];
 
 const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null });

@@ -31,7 +31,7 @@ const pick = <T>(list: Iterable<T>, n: number): T => {
 const coins = (entries: readonly { k: number; v: number | string }[] = []) =>
     Number(entries.find(({ k }) => k === 1)?.v ?? 0);
 
-/** All commands of a player, including senseless ones. The numbers `a` and `b` choose the arguments. */
+/** Commands of a player, including senseless ones. The numbers `a` and `b` choose the arguments. */
 const moves: Record<string, (world: World, office: Office, a: number, b: number) => Move> = {
     room(_world, office, a) {
         const plan = pick(getMap(RoomPlanCfg)!.values(), a);

@@ -67,7 +67,7 @@ interface Plan {
     label: string;
 }
 
-/** All rooms for sale. `after` is the room that must be built before. */
+/** Rooms that can be built, and two that a new school already has. `after` is the room that must be built before. */
 export const plans: Plan[] = [
     { name: 'cla01', title: '一班教室', des: '一切从这里开始。', adds: '8 个座位', label: '一班' },
     {

@@ -173,7 +173,7 @@ const schedule = rows(
             timeStateShow,
             time: `${clockTime(from)}-${clockTime(to)}`,
             timeRange: [from, to] as [number, number],
-            // The question for a lesson comes up to half a minute before it.
+            // The question for a lesson can appear up to 30 game seconds before it.
             taskAdvanceTime: schoolState === 'have_class' ? 30 : 0,
         })),
     ),

@@ -21,7 +21,7 @@ const chances = rows(
     { durationTime: 0, eventPeople: '', addProbability: 0, addperson: [] },
 );
 
-/** From the best mood to the worst. */
+/** Probabilities of events by mood, from the best mood to the worst. */
 const moodBands = rows(
     add_mood_porbability,
     [

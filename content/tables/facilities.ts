@@ -6,7 +6,7 @@ import { rooms } from 'content/rooms/all';
 import { newSchool, plans } from './buildings';
 import { counted, rows } from './rows';
 
-/** What a facility gives: subsidy an hour, tuition, a meal, a shop visit, mood. */
+/** What a facility adds to the subsidy per hour, the tuition, the income per meal and per shop visit, and the mood. */
 type Gain = Partial<Record<'stuSubsidy' | 'tuition' | 'consumer' | 'extra' | 'mood', number>>;
 
 interface Kind {

@@ -107,7 +107,7 @@ const skills = rows(
     },
 );
 
-/** Raises an attribute, and lowers it again when the buff ends. */
+/** Changes an attribute until the buff ends. */
 const attribute = (name: string, amount: number) => ({
     upEffectFunc: 'basic_attribute_gain',
     upEffectType: name,

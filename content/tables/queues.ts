@@ -11,7 +11,7 @@ interface UsePlace extends Omit<Place, 'at'> {
     uname: string;
 }
 
-/** Every place of use, by the full name of its node. */
+/** Every place of use, with the full name of its node. */
 export const usePlaces: UsePlace[] = rooms.flatMap(({ name: room, plan }) =>
     plan.pieces.flatMap(({ name, use, places }): UsePlace[] => {
         const uname = `school01$${room}$${name}`;

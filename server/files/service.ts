@@ -38,7 +38,7 @@ const cacheForever = 'public, max-age=31536000, immutable';
 const outdatedPage = 'the game has changed since the page was opened';
 const isSign = (query = '') => /^[0-9a-f]{24}$/.test(query);
 
-/** A path that neither leaves the served folder nor names a hidden file. */
+/** Whether a path neither leaves the served folder nor names a hidden file. */
 const isPublicPath = (path: string) => !/[\0\\]|(^|\/)\./.test(path);
 
 const decode = (rawPath: string) => {

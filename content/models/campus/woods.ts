@@ -60,7 +60,7 @@ function groves(): Stand[] {
     return stands;
 }
 
-/** One part for each kind and each region, so that what lies outside the view isn't drawn. */
+/** Splits the copies of a part into one part per region, so that regions outside the view aren't drawn. */
 function copiesByRegion(part: Omit<Part, 'copies'>, copies: Copy[]): Part[] {
     const size = 46;
     const regions = new Map<string, Copy[]>();

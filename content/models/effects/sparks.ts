@@ -72,7 +72,7 @@ function shine(): Model {
     return effect([...stars.parts, ...gleams.parts], [clip('eff_shine', ...stars.tracks, ...gleams.tracks)]);
 }
 
-/** A curtain of light, one unit wide, that stands on the ground and fades upward. */
+/** A curtain of light, one unit high, that stands on the ground and fades upward. */
 function curtain(from: [number, number], to: [number, number], colour: Colour, strength: number): Shape {
     const shape = new Shape();
     const rows = [
@@ -94,7 +94,7 @@ function curtain(from: [number, number], to: [number, number], colour: Colour, s
     return shape.sheet(rows).bothSides(1);
 }
 
-/** Light rises round a room that has just been built. Drawn in one unit, which the room's size stretches. */
+/** Light that rises round a room that has just been built. Fits into one unit, which is scaled to the room's size. */
 function levelUp(): Model {
     const [west, north, east, south] = [-1, -1, 0, -0.35];
     const corners: [number, number][] = [

@@ -47,7 +47,7 @@ export function roundedRectangle(width: number, height: number, radius: number, 
     );
 }
 
-/** Extrudes an outline in the xy plane, with a bevel in front. It must be star-shaped around its middle. */
+/** Extrudes an outline in the xy plane, with a bevel in front. The outline must be star-shaped around its middle. */
 export function plate(drawing: Outline, depth: number, bevel: number, paint: Paint, back = true): Shape {
     const shape = new Shape();
     const outline = pointsOf(drawing);

@@ -153,7 +153,7 @@ export class Shape {
         return this;
     }
 
-    /** Makes the colours darker or lighter between two heights. */
+    /** Makes the colours darker or lighter by height, from `toneLow` at `low` to `toneHigh` at `high`. */
     fade(low: number, high: number, toneLow: number, toneHigh: number): this {
         return this.paint((p, _n, c) => tone(c, toneLow + (toneHigh - toneLow) * clamp((p[1] - low) / (high - low))));
     }

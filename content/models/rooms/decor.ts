@@ -36,7 +36,7 @@ export function pinBoard(): Shape {
     return shape;
 }
 
-/** Today's dishes. */
+/** A board with today's dishes. */
 export function menuBoard(): Shape {
     const shape = join(
         cushion(2.3, 0.74, 0.08, 0.035, 1, P.wood),

@@ -83,7 +83,7 @@ function innerWalls({ innerWalls: walls }: RoomPlan): Shape {
     );
 }
 
-/** A warm doorstep in every opening. */
+/** Doorsteps in the west and south walls. */
 const thresholds = ({ doors, outline }: RoomPlan): Shape =>
     join(
         ...doors.map(({ at: [x, z], width }) => {

@@ -15,7 +15,7 @@ export interface WallStyle {
     plinth: Colour;
 }
 
-/** A hole in a wall, counted along it and up. */
+/** A hole in a wall: `from` and `to` are distances along the wall, `low` and `high` are heights. */
 export interface Opening {
     from: number;
     to: number;

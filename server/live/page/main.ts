@@ -25,7 +25,7 @@ import { UnusedChanges } from './unused';
 
 /** Changes since the last message. The server sends null instead if the page must reload. */
 export interface LiveUpdate {
-    /** Signs of all changed files. The server refuses requests with the old ones. */
+    /** Signs of all changed files. The server refuses batch requests with the old ones. */
     signs: DependEntry[];
     files: DependEntry[];
     edits: Edits;

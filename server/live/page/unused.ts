@@ -34,7 +34,7 @@ export class UnusedChanges {
     }
 
     /**
-     * Marks the changes of classes as used for which `isApplied` returns true: no object uses their old code any more,
+     * Marks changes of classes as used if `isApplied` returns true for them: no object uses their old code any more,
      * and new objects get the new code.
      */
     useOwned(isApplied: (owner: unknown, change: unknown) => boolean) {

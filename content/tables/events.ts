@@ -74,7 +74,10 @@ const thanks = rows(
     ]),
 );
 
-/** What students ask for when the school lacks it. For most wishes, only one student asks at a time. */
+/**
+ * What students ask for when the school lacks it. Only one student asks at a time: one per classroom for wishes that are
+ * `special`, one in the whole school for the others.
+ */
 const wishes = rows(
     guide_unlock_behavior,
     counted([

@@ -75,8 +75,8 @@ const thanks = rows(
 );
 
 /**
- * What students ask for when the school lacks it. Only one student asks at a time: one per classroom for wishes that are
- * `special`, one in the whole school for the others.
+ * What students ask for when the school lacks it. Only one student asks for a thing at a time: one per classroom if
+ * `special` is true, otherwise one in the whole school.
  */
 const wishes = rows(
     guide_unlock_behavior,

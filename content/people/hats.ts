@@ -76,7 +76,7 @@ export const hats = {
         )
             .turn(-22, 0)
             .move(0, 0.02, -0.03),
-    /** A clerk's green eyeshade. */
+    /** A clerk's eyeshade. */
     eyeshade: (colour) =>
         join(
             turned([0.425, 0.13, 0.435, 0.14, 0.43, 0.2, 0.415, 0.205], 14, tone(colour, 0.8)),

@@ -10,5 +10,5 @@ export const HAND = {
     cup: showOf(3, 3),
     ladle: showOf(3, 4),
 };
-/** The bag is hidden while sitting. */
+/** `bare` hides the bag, as while sitting. */
 export const BACK = { bag: showOf(4, 0), bare: showOf(4, 1) };

@@ -34,7 +34,7 @@ const hop = (pose: Pose, build: string, phase: number, from: number, length: num
     show(pose, EYES.glad, MOUTH.wide);
 };
 
-/** Waits: looks aside, hops for no reason, scratches the head, yawns. */
+/** Waits: looks aside, scratches the head, yawns. Students also hop. */
 export const idle = (build: string): Clip =>
     loop(12, (phase, pose) => {
         rest(pose, build, phase, 4);
@@ -137,7 +137,7 @@ export const cheer = (build: string): Clip =>
         show(pose, EYES.glad, MOUTH.wide);
     });
 
-/** Glad for a moment: one jump, one fist. */
+/** Glad for a moment: one jump with both arms up. */
 export const happy = (build: string): Clip =>
     once(1.4, (phase, pose) => {
         const jump = Math.max(0, Math.sin((phase - 0.12) * Math.PI * 2.6)) * (phase > 0.12 && phase < 0.9 ? 1 : 0);

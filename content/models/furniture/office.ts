@@ -166,7 +166,7 @@ function teacherDesk(level: Level) {
     return furniture(join(shape.move(0, 0, -0.66), chair), padBelow(1.1, 0.7, 0, -0.66), padBelow(0.5, 0.5));
 }
 
-/** A long low case of folders under the wall, with a printer's tray on top. */
+/** A long low bookcase that stands along a wall, with a book and a box on top. */
 function filingShelf(width: number, x: number, z: number, seed: number) {
     const parts = Math.round(width / 1.45);
     const shape = join(
@@ -195,7 +195,7 @@ function copier() {
     return furniture(shape, padBelow(0.9, 0.58));
 }
 
-/** Tools, vices and half-built things for the workshop. */
+/** A workbench with tools and boxes. */
 export function workbench(width: number, seed: number): Shape {
     const shape = join(
         bar(width, 0.1, 0.62, 0.03, '#C98B50').move(0, 0.78, 0),

@@ -13,7 +13,7 @@ import { openBook } from './small';
 
 const goods: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink];
 
-/** Bottles, boxes, tins and sweets, standing in a row along the x axis. */
+/** Boxes, bottles and tins, standing in a row along the x axis. */
 function wares(from: number, to: number, seed: number): Shape {
     const random = seeded(seed);
     const shape = new Shape();

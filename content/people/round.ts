@@ -16,7 +16,7 @@ export function drawFinely<T>(draw: () => T): T {
     }
 }
 
-/** The number of sides to draw, if the game needs `count`. */
+/** Returns the number of sides or rings for a shape that has `count` of them in the game. */
 export const sides = (count: number): number => Math.round(count * fineness);
 
 export const ball = (x: number, y: number, z: number, round: number, rings: number, paint: Paint): Shape =>
@@ -28,7 +28,7 @@ export const turned = (drawing: Outline, round: number, paint: Paint, crease?: n
 export const tube = (path: Vec[] | number[], radius: number | number[], round: number, paint: Paint, cap = 0): Shape =>
     kit.tube(path, radius, sides(round), paint, cap && sides(cap));
 
-/** Interpolates values along a spline, with more points if drawn finely. */
+/** Inserts points of a spline between the values in `drawFinely`; otherwise returns the values unchanged. */
 const between = (values: number[]): number[] => {
     const steps = sides(1);
     const at = (i: number) => values[Math.min(values.length - 1, Math.max(0, i))];
@@ -43,7 +43,7 @@ const between = (values: number[]): number[] => {
     });
 };
 
-/** A tube along a smooth curve. */
+/** Returns a tube through the points of `path`. In `drawFinely`, its bends are rounded. */
 export function curved(path: number[], radii: number[], round: number, paint: Paint, cap = 0): Shape {
     const [x, y, z] = [0, 1, 2].map((axis) => between(path.filter((_, i) => i % 3 === axis)));
     const thick = between(radii).map((radius) => Math.max(0.003, radius));

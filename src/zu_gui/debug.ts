@@ -39,7 +39,10 @@ export function recoveryAnimationLoop() {
 
 // ---- statistics
 
-/** Returns durations and the number of draw calls of a document's last frame. */
+/**
+ * Returns durations and the number of draw calls of the last measured frame, and has the next frame measured. The first
+ * call for a document returns zeros for them.
+ */
 export function frameStatistics(document = gameDocument()): Record<string, number> | undefined {
     if (!document) return undefined;
     return { ...Object.fromEntries(gui.common_statistics(document.uniqueID)), animationLoopTime: tickTime };

@@ -25,7 +25,7 @@ export enum DirectionTypes {
     alternate_reverse = 'alternate-reverse',
 }
 
-/** Keys of the properties that have their own interpolation. */
+/** Keys of the properties that are interpolated, except `filter` and `imageClip`. */
 export enum FrameClassKeys {
     transform = 'd9',
     opacity = 'b3',

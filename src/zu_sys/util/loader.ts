@@ -311,7 +311,7 @@ const loader = {
         loader.exec(() => request(names, callback, ''));
     }) as Require,
 
-    /** Runs every request and every execution of modules. The game's start replaces it to run them in idle time. */
+    /** Runs asynchronous requests and their callbacks. The game's start replaces it to run them between frames. */
     exec(func: () => void) {
         func();
     },

@@ -11,7 +11,10 @@ function perClassroom<T>(make: () => T): Map<string, T> {
     return new Map(initAreaRoomList().map((room) => [room, make()]));
 }
 
-/** Candidates in the talent market by type of staff, and the game seconds until each list is drawn again. */
+/**
+ * Candidates in the talent market by type of staff, and the game seconds until each list expires. An expired list is
+ * drawn again when the player opens the recruitment screen.
+ */
 export class RecruitListStoreC extends Store {
     @saved(map(U32, arr(U32)))
     info = new Map<number, number[]>([
@@ -123,7 +126,7 @@ export class StopClassInfoC extends Store {
 
 type ClassState = 'stop_class' | null;
 
-/** Which classrooms are on strike, and which student shows it. */
+/** Classrooms that are on strike, and for each the student who has the label of the strike. */
 export class ClassStateC extends Store {
     @saved(map(Str, json<ClassState>())) classMap = perClassroom<ClassState>(() => null);
     @saved(map(Str, Str)) stuMap = new Map<string, string>();

@@ -59,7 +59,7 @@ test('a room stands three seconds after it was paid for', () => {
 
     setMoney(100_000);
     office.buildRoom(CANTEEN);
-    // Another answer in between changes nothing.
+    // A rejected order in the meantime doesn't cancel the first one.
     office.buildRoom('school01$cla03');
     vi.advanceTimersByTime(2900);
     expect(built()).toBe(false);
@@ -144,7 +144,7 @@ describe('the mark over a room without staff', () => {
     test('appears when the last teacher is dismissed, and again over a better table', () => {
         office.dismiss(findTeacher());
         expect(markedRooms()).toContain(TABLE);
-        // The old table has taken its mark along.
+        // The mark is removed together with the old table.
         for (const model of models.splice(0)) model.parentName = undefined;
         office.buyFacility(TABLE);
         expect(markedRooms()).toContain(TABLE);

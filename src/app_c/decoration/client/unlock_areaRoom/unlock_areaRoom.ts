@@ -37,9 +37,9 @@ interface Props extends Partial<RoomOffer> {
     pos?: number[];
     /** Id of the tapped sign. */
     rayId?: number;
-    /** Whether a finger points at the button for a guide. */
+    /** Whether a guide has opened the offer. A finger then points at the button. */
     newbieTip?: boolean;
-    /** Whether a finger points at the button for a task. */
+    /** Whether a task has opened the offer. A finger then points at the button. */
     taskTips?: boolean;
     currentPlan?: RoomPlanCfg;
 }

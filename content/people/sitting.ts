@@ -24,8 +24,8 @@ const CHAIR = 0.45;
 const STOOL = 0.41;
 
 /**
- * A lesson: writes, looks up at the board, raises a hand, looks out of the window, yawns. Students have their backs to
- * the camera, which stands to their right, so they look that way.
+ * A lesson: writes, looks up at the board, raises a hand, looks out of the window, yawns. The head is turned to
+ * the right, towards the camera, which would otherwise only see the students from behind.
  */
 export const lesson = (build: string): Clip =>
     loop(14, (phase, pose) => {
@@ -86,7 +86,7 @@ export const sleep = (build: string): Clip =>
         show(pose, EYES.shut, breath > 0 ? MOUTH.round : MOUTH.own);
     });
 
-/** Starts up from sleep. */
+/** Wakes up at the desk, sits up and stretches. */
 export const wake = (build: string): Clip =>
     once(1.6, (phase, pose) => {
         sit(pose, build, CHAIR);
@@ -153,7 +153,7 @@ export const perch = (build: string): Clip =>
         show(pose, EYES.glad, MOUTH.wide);
     });
 
-/** Reads and marks at a desk: a line, a thought, a tick. */
+/** Reads and marks papers at a desk, with a pause to think. */
 export const deskWork = (build: string): Clip =>
     loop(8, (phase, pose) => {
         sit(pose, build, CHAIR, phase, 0);

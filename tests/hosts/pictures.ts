@@ -10,7 +10,8 @@ export const bare = <T extends object>(canvas: T) => Object.assign(canvas, { add
 export const makeCanvas = () => bare(new OffscreenCanvas(1, 1)) as unknown as HTMLCanvasElement;
 
 /**
- * Returns a stand-in for an image that loads from `src`. It is a canvas, because WebGL accepts no other object here.
+ * Returns a stand-in for an image that loads from `src`. It is a canvas, since WebGL accepts one as a texture and it
+ * can be filled after its creation, unlike an `ImageBitmap`.
  */
 export const imageOf = (read: (path: string) => Promise<BlobPart>) => {
     const image = bare(new OffscreenCanvas(1, 1)) as OffscreenCanvas &

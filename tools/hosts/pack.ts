@@ -48,7 +48,7 @@ const replacePieces = async (draft: string, out: string) => {
     }
 };
 
-/** Writes the package to `draft`: the code from the makers' folders, the start picture and the start scripts. */
+/** Writes the package to `draft`: the makers' code, fonts and texts, the start picture, scripts and the manifest. */
 const fill = async (draft: string, folders: string[], settings: object) => {
     const write = async (path: string, text: string) => {
         await mkdir(dirname(join(draft, path)), { recursive: true });

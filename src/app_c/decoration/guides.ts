@@ -9,7 +9,7 @@ import { isUnderWay } from 'app_b/utils/guide_tool';
 export const guide = () => save_con.world.single(NewBieStepStorC);
 export const isLedToExam = () => isUnderWay(guide().middleEaxmStep);
 export const isLedToLibrary = () => isUnderWay(guide().libraryStep);
-/** Whether the player may only do what a guide says. */
+/** Whether the player may only do what the first guide or the exam guide says. Other guides don't count. */
 export const isGuided = () => guide().isNewbie || isLedToExam();
 
 /** Adds coins outside of any command, and writes the new balance to the log. */

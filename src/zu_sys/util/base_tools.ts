@@ -26,11 +26,11 @@ const filePseudoSuffix = (path: string) => {
 
 const relativePath = (path: string, from: string) => (/^\.\.?\//.test(path) ? fullName(path, from) : path);
 
-/** Makes a name safe inside the folder tree of a batch request; `decodeURIComponent` undoes it. */
+/** Escapes a name for the URL of a batch request, where parentheses enclose folders. Undo: `decodeURIComponent`. */
 const replace = (name: string) =>
     encodeURIComponent(name).replace(/[()']/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`);
 
-/** Chains one more sign to the hash of a batch request. */
+/** Adds the content hash of one file (`sign`) to the hash of a batch request. */
 const strHash = (sign: string, previous: number) => {
     let hash = previous ^ 0x811c9dc5;
     for (let i = 0; i < sign.length; i++) hash = Math.imul(hash ^ sign.charCodeAt(i), 0x01000193);

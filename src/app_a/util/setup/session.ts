@@ -14,7 +14,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 const MODULE = 'app_a/util/setup/session';
 const CERTIFICATE = 'ssoClient';
-/** Stored with the proxied tables, but never read. */
+/** Required by `GateWay.initProxy()`, which stores it. Nothing reads it. */
 const PROXY_SEED = 1111;
 
 /** The account that plays. */

@@ -115,7 +115,7 @@ export class InternetBarPage extends Widget<Props> {
         this.ok?.();
     }
 
-    // ---- what the world answers, before the command returns
+    // ---- responses of the simulation, called before `command()` returns
 
     changeCard() {
         const board = save_con.world.single(InterNetBarC);
@@ -195,7 +195,7 @@ export class InternetBarPage extends Widget<Props> {
         );
     }
 
-    // ---- what follows by itself
+    // ---- private helpers
 
     private element = (id: string) => getRealNode(findNodeByAttr(this.tree!, 'id', id))!;
 
@@ -203,7 +203,10 @@ export class InternetBarPage extends Widget<Props> {
         save_con.world.single(OpenInternetCardCmdC).info = { idx, state };
     }
 
-    /** Moves the teacher onto the card when the player has had time to read it. */
+    /**
+     * Moves the teacher onto the card when the player has had time to read it. If the card blocks the way, the teacher
+     * stays and the next tap is accepted.
+     */
     private read(card: InternetCardInfo, idx: Cell) {
         this.time = setTimeout(() => {
             if (card.isBlockMove) this.dirty = true;
@@ -223,7 +226,7 @@ export class InternetBarPage extends Widget<Props> {
         else if (isWon(board)) popNew(OVER);
     }
 
-    /** Moves the teacher to a random card that lies face down. */
+    /** Turns over a random card that lies face down. The teacher moves onto it unless it blocks the way. */
     private transfer() {
         const hidden = this.props.cardList.flatMap((row, r) =>
             row.flatMap((card, c): Cell[] => (card ? [] : [[r, c]])),

@@ -144,8 +144,8 @@ export class Main extends Widget<Props> {
     }
 
     /**
-     * Slides the buttons of one side away, or back. Without the bottom ones the offers are hidden too: the page that
-     * opens there would cover them.
+     * Hides or shows the buttons of one side. Hiding the bottom ones also hides the offers, which the page that opens
+     * there would cover.
      */
     hideIcon(position: string, hide: boolean) {
         if (position === 'bottom') this.change({ isAside: hide });

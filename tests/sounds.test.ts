@@ -80,7 +80,7 @@ const recordStarts = () => {
     Object.assign(globalThis, { starts });
 };
 
-/** Returns the sounds that have started since the last call, with the effective value of their loudest tenth of a second. */
+/** Returns the sounds that have started since the last call, with the RMS of their loudest tenth of a second. */
 const takeStarts = () => {
     const { starts } = globalThis as unknown as { starts: Start[] };
     /** Plays a sound as a phone's speaker does, without its bass. */

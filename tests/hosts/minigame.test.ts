@@ -177,7 +177,7 @@ it('plays the music, clicks, bells and coins of a day', async () => {
     await open({ hash: '#debug-prepared' });
     await entered();
     let count = 0;
-    /** Names of the sounds that have started since the last call. */
+    /** Returns the names of the sounds that have started since the last call. */
     const heard = async () => {
         const files = (await game.reported<string>('played')).slice(count);
         count += files.length;

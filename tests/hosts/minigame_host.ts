@@ -221,7 +221,7 @@ const calls: Partial<MiniGameHost> = {
     },
 };
 
-/** Returns a host call without an implementation: `on...` stores a listener, others succeed without a result. */
+/** Returns a default host call: `on...` adds a listener, `off...` removes it, others succeed without a result. */
 const defaultCall = (name: string) => {
     const event = /^(on|off)([A-Z]\w+)/.exec(name);
     if (!event) return (options?: Answer) => settle(options, () => ({}));

@@ -126,7 +126,7 @@ export class RC4 implements Generator<TwisterState> {
     }
 }
 
-/** Minimal standard generator (Park-Miller). The state is masked again at every step. */
+/** Minimal standard generator (Park-Miller). Each step first XORs the state with a constant. */
 export class LC implements Generator<number> {
     private state: number;
 

@@ -1,4 +1,4 @@
-/** Easing function: maps the progress of an animation from 0 to 1. Starts at 0 and ends at 1. */
+/** Easing function: maps the progress of an animation to the share of its change. Maps 0 to 0 and 1 to 1. */
 export type Easing = (t: number) => number;
 
 /** Returns the value at time `t` of an animation from one number to another. */

@@ -44,7 +44,7 @@ export class MqttSocket {
     onMessageArrived?: (message: Message) => void;
     onConnectionLost?: (response: { reconnect: boolean }) => void;
     onConnected?: (reconnect: boolean, address: string) => void;
-    /** Called for each operation of the client, with its name and arguments. */
+    /** Called for received packets, reconnects and disconnects, with the operation's name and arguments. */
     trace?: (record: { message: unknown[] }) => void;
     /** Whether messages are queued while there is no connection. */
     disconnectedPublishing = false;

@@ -12,7 +12,7 @@ export function onGLReset(listener: (gl: GL) => void): () => void {
     };
 }
 
-/** Functions that have different names in WebGL 1 and 2. */
+/** Number of vertex attributes, and functions that have different names in WebGL 1 and 2. */
 interface VertexArrays {
     attributes: number;
     unbind(): void;

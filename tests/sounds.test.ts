@@ -106,7 +106,7 @@ const takeStarts = () => {
     return Promise.all(starts.splice(0).map(measure));
 };
 
-/** Returns where the middle of an element of the main screen is seen. */
+/** Returns the page coordinates of the centre of an element on the main screen. */
 const placeOf = (id: string) => {
     const { getRoot } = _$zu.require('zu_gui/main');
     const { findNodeByAttr } = _$zu.require('zu_gui/widget/vnode');

@@ -64,7 +64,7 @@ const chromiumPlaces = () => {
 export const findChromium = () =>
     process.env.CHROMIUM || findProgram(chromiumNames) || chromiumPlaces().find(isProgram);
 
-/** Installs Chromium if it is missing and apt-get can be used. Returns whether there is one. */
+/** Installs Chromium if it is missing and apt-get can be used. Returns whether Chromium is available. */
 export const installChromium = () => {
     if (findChromium()) return true;
     if (process.getuid?.() === 0 && findProgram(['apt-get'])) {

@@ -19,7 +19,7 @@ type Dice = () => number;
 /** Something that a player does. Returns a description. */
 type Habit = (page: Page, sight: Sight, dice: Dice) => Promise<string>;
 
-/** Probability of a habit after a tap at the finger, and after a look while there is no finger. */
+/** Probability of a habit after a tap that the guide asks for, and after a look while there is nothing to tap. */
 const CHANCE = { led: 0.3, waiting: 0.05 };
 const HOUR = 3600_000;
 

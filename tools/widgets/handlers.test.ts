@@ -5,7 +5,7 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { nameOf, readSources } from './sources';
 
-/** Events, and the ends of animations: "name-end-method". */
+/** Attributes that name a method: for events, and for the end of an animation ("name-end-method"). */
 const HANDLERS = /\s(?:on|ev)-\w+="([^"]+)"|\sanim="\w+-\w+-(\w+)"/g;
 
 /** Callbacks that pop-ups receive from their caller. */

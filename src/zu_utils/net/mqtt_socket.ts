@@ -56,7 +56,7 @@ export class MqttSocket {
     constructor(
         readonly host: string,
         readonly port: number,
-        /** MQTT client id. Changes take effect at the next connection. */
+        /** MQTT client id. Changes take effect at the next call of `connect`, not at automatic reconnects. */
         public clientId: string,
     ) {}
 

@@ -127,7 +127,7 @@ export class RpcClient extends MqttRpc {
         this.answerLocally(call, arg);
     }
 
-    /** Called when the connection is lost. Stores the calls that the server hasn't confirmed. */
+    /** Called when the connection is lost. Stores the locally answered calls that the server hasn't confirmed. */
     writeDisConnectCall(): void {
         if (!this.option.isActive) return;
         this.offline.add([...this.pending].map(([id, { name, buffer }]) => ({ id, name, buffer })));

@@ -213,7 +213,10 @@ const once = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: ()
     manager()[event].addOnce(listener);
 };
 
-/** Calls the server. If the reply contains a known error code, shows its text to the player and rejects. */
+/**
+ * Calls the server. If the reply contains a known error code, shows its text to the player and rejects. Calls in the
+ * proxy list resolve with the answer of the local handler instead.
+ */
 const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT_MS): Promise<unknown> => {
     if (!checkRpcProxy(name)) return remoteCall(name, arg, timeout);
     // Sends the call in a later task, so that a local reply comes first.

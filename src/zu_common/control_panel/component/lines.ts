@@ -27,6 +27,6 @@ export function linesOf(data: unknown): Line[] {
     ]);
 }
 
-/** The keys of a record with their values. */
+/** Returns the keys of a record with their values, or a text as one row with an empty key. */
 export const rowsOf = (data: unknown): [key: string, value: unknown][] =>
     typeof data === 'string' ? [['', data]] : Object.entries(data ?? {});

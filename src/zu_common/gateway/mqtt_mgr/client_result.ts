@@ -10,7 +10,7 @@ export const setErrorMsg = (table: Map<unknown, string>): void => {
     messages = table;
 };
 
-/** Returns true for an error code, after showing its text to the player. */
+/** Shows the player the message that belongs to a result code. Returns false if there is none. */
 export const checkResult = (code: unknown): boolean => {
     const message = messages.get(code);
     if (message === undefined) return false;

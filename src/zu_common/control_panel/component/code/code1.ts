@@ -2,7 +2,7 @@ import { RootWidget } from 'zu_common/ui/utils';
 import { textOf } from '../lines';
 import { runCode } from './run';
 
-/** Input field for code, with a list of all entered lines and their results. */
+/** Input field for code, with a list of the entries that ran without an error and their results. */
 export class Code1 extends RootWidget {
     list: [text: string, result: string][] = [];
 

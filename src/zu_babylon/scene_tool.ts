@@ -68,7 +68,7 @@ export const NodeTools = {
 const toHundredths = (value: number) => Math.round(value * 100) / 100;
 
 export const CameraTool = {
-    /** Fits an orthographic camera to the canvas; `size` is half its height, or half its width with `fitWidth`. */
+    /** Fits an orthographic camera to the canvas. `size` is half the view's height; with `fitWidth`, half its width. */
     changeCameraOrth(camera: Camera, size: number, width: number, height: number, fitWidth = false): void {
         const halfWidth = fitWidth ? size : toHundredths((size * width) / height);
         const halfHeight = fitWidth ? toHundredths((size * height) / width) : size;

@@ -27,7 +27,7 @@ const loadImageCached: typeof loadImage = (input, success, failure, ...rest) => 
 
 const setTarget = TargetCamera.prototype.setTarget;
 
-/** Makes `setTarget` take world coordinates even if the camera has a parent node, which must not be rotated or scaled. */
+/** Makes `setTarget` take world coordinates if the camera has a parent node, which must not be rotated or scaled. */
 function aimInWorld(this: TargetCamera, target: Vector3): void {
     const parent = this.metadata?.targetNotExtend ? null : this.parent;
     setTarget.call(this, parent ? target.subtract(parent.getWorldMatrix().getTranslation()) : target);

@@ -53,7 +53,7 @@ export class Scene extends StockScene {
     }
 
     /**
-     * Returns a mesh whose bounding box is hit by the ray through a point of the canvas: the first one found, not the
+     * Picks a mesh whose bounding box is hit by the ray through a point of the canvas: the first one found, not the
      * nearest.
      */
     pickBox(x: number, y: number): Pick3D {

@@ -26,7 +26,7 @@ export class FPS {
 
     private static count(feed: Feed) {
         const time = now();
-        // Starts a new measurement period, so that the time while the panel was hidden doesn't count as a slow frame.
+        // The panel has just appeared: reports 0 once, and measures from this frame on.
         if (FPS.windowStart === 0) Object.assign(FPS, { frames: 0, lastTime: 0 });
         FPS.frames++;
         FPS.lowest = Math.min(FPS.lowest, 1000 / (time - FPS.lastTime));

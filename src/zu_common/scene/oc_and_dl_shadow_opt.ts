@@ -46,8 +46,8 @@ const up: Vector = [0, 0, 0];
 const ahead: Vector = [0, 0, 0];
 
 /**
- * Keeps the shadow map over the part of the ground that the camera sees, and renders it only when this area or the
- * meshes change.
+ * Keeps the shadow map over the part of the ground that the camera sees, and renders it only when this part is no
+ * longer covered or after a call of `dirty`.
  */
 export const OrthCameraAndDirectLightShadowOptimize = {
     doOptimize(camera: Camera, light: DirectionalLight, _unused: unknown, generator: ShadowGenerator) {

@@ -129,7 +129,10 @@ export class SsoClient {
         return this.takeToken('/api/sso/register', { login_type: kind, user, salt, hash_count, pk });
     }
 
-    /** Replaces the account's key by a random one. The code proves that the account belongs to the caller. */
+    /**
+     * Replaces the account's key by that of this client, which is created at random if there is none. The code proves
+     * that the account belongs to the caller.
+     */
     resetPk(kind: string, user: string, code: string): Promise<true> {
         this.login_type = kind;
         this.user = user;
@@ -198,8 +201,8 @@ export class SsoClient {
 }
 
 /**
- * Returns the text that is signed for a record: its fields sorted by name, as in "app=x&timestamp=5". Values are not
- * escaped.
+ * Returns the text that is signed for a record: its fields sorted by name, as in "app=x&timestamp=5". Leaves out
+ * empty fields and those in `NEVER_SIGNED`. Values are not escaped.
  */
 export const jsonUriSort = (data: Record<string, unknown>): string =>
     Object.keys(data)

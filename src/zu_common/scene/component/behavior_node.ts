@@ -239,8 +239,8 @@ export class DoActionNode extends BNode {
     }
 
     /**
-     * When to call `timeEnter1`, in simulated milliseconds; 0 for never. Called again while the action keeps running.
-     * It must return a later time each time, because the same time isn't scheduled twice.
+     * When to call `timeEnter1`, in simulated milliseconds; 0 for never. Called again after each wake-up that doesn't
+     * end the action. After `timeEnter1`, it must return a later time, because the same time isn't scheduled twice.
      */
     waitNextTime(_tree: BehaviorTree): number {
         return 0;
@@ -252,8 +252,8 @@ export class DoActionNode extends BNode {
     }
 
     /**
-     * Called when the entity gets another behaviour or none while this action is running. Undoes what the action has
-     * begun.
+     * Called when the entity's behaviour is restarted, replaced or ended while this action is running. Undoes what the
+     * action has begun.
      */
     abort(_tree: BehaviorTree): boolean {
         return true;

@@ -24,7 +24,7 @@ const MAX_WAKES_AT_SAME_TIME = 1000;
  */
 export class BehaviorTree {
     /**
-     * Undefined once the tree was killed: after an error, or when the entity is destroyed or gets another behaviour.
+     * Undefined once the tree was killed: after an error, or when the entity is destroyed or its behaviour is written.
      */
     root: TreeNode | undefined;
     // biome-ignore lint/suspicious/noExplicitAny: each node has a type of its own

@@ -53,7 +53,7 @@ export class PNode implements LocalTransform {
         return this.childrenNode.find(({ nodeName }) => nodeName === name);
     }
 
-    /** Returns the children whose attribute has this value, or any value if none is given. */
+    /** Returns the children whose attribute has this value, or any non-empty value if none is given. */
     getSubNodesByAttr(key: string, value?: string | null): PNode[] {
         return this.childrenNode.filter(({ attrs }) => (value ? attrs.get(key) === value : attrs.get(key)));
     }

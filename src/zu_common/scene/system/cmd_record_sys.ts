@@ -137,7 +137,7 @@ export class RestoreSys {
         if (restore.runing && !this.replays) restore.runing = false;
     }
 
-    /** Marks a replayed log as changed, so that it is saved again with the number of the last replayed frame. */
+    /** Marks a replayed log as changed, so that it is saved again in the first frame after the replay. */
     @listenModify(RestoreSingle)
     @write(CmdRecord)
     restor(_event: ModifyEvent, _world: World, [{ data: record }]: [Single<CmdRecord>]) {

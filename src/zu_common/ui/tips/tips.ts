@@ -4,7 +4,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const forelet = new Forelet();
 
-/** Shows the result of a remote call, and closes by itself. */
+/** Shows the error message of a remote call, and closes by itself. */
 export class Tips extends Widget<{ text?: string }> {
     animEnd = () => this.ok?.();
 }

@@ -1,4 +1,7 @@
-/** Which messages of the style parsers are logged. With `dev`, a debugger can stop at them instead. */
+/**
+ * Which messages of the style parsers are logged. With `dev`, warnings and errors are thrown and caught instead, so
+ * that a debugger can pause there.
+ */
 export const switches = { log: false, warn: true, error: false, dev: false };
 
 function print(on: boolean, write: (...parts: unknown[]) => void, parts: unknown[]) {

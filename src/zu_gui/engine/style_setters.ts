@@ -28,7 +28,7 @@ import {
 
 const { Pixel, Percent, Auto } = LengthUnitType;
 
-/** Last values of a style: transforms need them because only differences are sent, and the others can be read back. */
+/** Last values of some properties. Translations and rotations are sent as differences from these values. */
 export class StyleState {
     _translateX: ILengthData = [Pixel, 0];
     _translateY: ILengthData = [Pixel, 0];

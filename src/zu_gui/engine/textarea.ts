@@ -20,7 +20,7 @@ export class TextArea extends RInputText {
     /** Doesn't centre the text, so lines begin at the top. */
     protected override alignSet() {}
 
-    /** Places the cursor at the end of the text. During editing, keeps the last line visible. */
+    /** During editing, places the cursor at the end of the text and keeps the last line visible. */
     protected override follow() {
         const { style } = this._span;
         style.marginTop = pixels(0);

@@ -178,8 +178,8 @@ export class ScreenStack extends PointerRoot {
     }
 
     /**
-     * Whether the screen at this node must still be hidden: during the opening animation of the screen above, it may
-     * have been shown again or closed.
+     * Whether to hide the screen at this node. It may have been uncovered or closed during the opening animation of the
+     * screen above.
      */
     private isCovered(node: VNode) {
         return node !== this.curShowVNode && node.link?.parentNode === node && !this.closing.has(node);

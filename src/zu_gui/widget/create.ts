@@ -28,7 +28,7 @@ function createElement(widget: Widget, node: VNode, position: InsertPosition) {
 function createChildren(widget: Widget, node: VNode, position: InsertPosition) {
     const { children } = node;
     if (Array.isArray(children)) {
-        // Created in reverse order, since each element is inserted before the last one.
+        // Created in reverse order, since each element is inserted before the one created previously.
         for (let i = children.length - 1; i >= 0; i--) {
             children[i] = createChild(widget, node, children[i], position);
             children[i].offset = i;

@@ -43,7 +43,7 @@ async function addSheet(path: string, files: Files, table: ResTab) {
     );
 }
 
-/** Adds the style sheets among the files to the page. The returned table holds the files that they refer to. */
+/** Adds the style sheets among the files to the page. The returned table holds the files that "rcss" sheets use. */
 export function loadCssRes(files: Files, callback: () => void): ResTab {
     const table = new ResTab();
     const paths = [...files.keys()];

@@ -32,7 +32,7 @@ export const getEventType = (name: string) => prefixes.find((prefix) => name.sta
 // ---- handler texts: method, method(e), method(1, 'a', e.x)
 
 const EVENT_MARK = '$_';
-/** Matches strings, and the first argument that is the event or one of its fields. */
+/** Matches strings, and arguments that are the event or one of its fields. */
 const ARGUMENTS = /"(?:[^"\\]|\\.)*"|(^|,)(\s*)e(?:\.([^\s,]+))?(?=\s*(?:,|$))/g;
 
 interface Parsed {

@@ -289,7 +289,7 @@ function readInput(native: PageInput): Input {
     return { native, time: native.timeStamp, fingers: places.map(({ pageX, pageY }) => ({ x: pageX, y: pageY })) };
 }
 
-/** Returns the listeners that recognise a gesture; undefined for any other event. */
+/** Returns the listeners that recognise a gesture; undefined for other events, and for "rotsal" with a mouse. */
 export function makeGesture(type: string, handler: NativeListener): ListenerRecord | undefined {
     const recognise = gestures[type];
     if (!recognise) return undefined;

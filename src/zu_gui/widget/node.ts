@@ -62,7 +62,7 @@ export type Children = VNode | VNode[] | undefined | null;
  * changed.
  */
 export class VNode {
-    /** The dynamic nodes below a block or root, parents before children, down to the next block. */
+    /** The dynamic nodes of a block or root, parents before children, down to the next block. May include the root. */
     indexs?: VNode[] | null = undefined;
     did?: unknown = undefined;
     sid?: number = undefined;

@@ -27,7 +27,7 @@ export * from './patch';
 export * from './real_node';
 export { mergeDiffStyle, mergeDiffStyle1, setAttStyle, setWidgetDiffStyle, verifyBorderImage } from './style_diff';
 
-/** Always false: nodes are updated, never recreated. */
+/** Always false: repaints reuse existing nodes where possible. */
 export const forceReplace = false;
 
 const NO_CONFIG = {};
@@ -37,7 +37,7 @@ const { Class, Style, Attr, Event, Content } = NodeType;
 
 let createHandler: ((node: VNode) => void) | undefined;
 
-/** Sets a function that is called for every created node. */
+/** Sets a function that is called for every created node that is an element or places a widget. */
 export function setCreateHandler(handler?: (node: VNode) => void) {
     createHandler = handler;
 }

@@ -118,9 +118,9 @@ function resolve(paths: string | string[] | undefined, folder: string, source: S
 const WIDGET = '.widget';
 const TPL_CFG = '.tpl.cfg';
 
-/** Styles (`.kcss`) by path, whose package's widgets (`.widcfg`) haven't been loaded yet. */
+/** Styles (`.kcss`) of packages whose widgets (`.widcfg`) haven't been loaded yet, by path. */
 const waitingSheets = new Map<string, Source>();
-/** Widgets (`.widcfg`) by path, whose package's styles (`.kcss`) haven't been loaded yet. */
+/** Widgets (`.widcfg`) of packages whose styles (`.kcss`) haven't been loaded yet, by path. */
 const waitingWidgets = new Map<string, Source>();
 
 function parse(bytes: Uint8Array, failure: string, path: string): Source {

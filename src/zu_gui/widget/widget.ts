@@ -60,7 +60,7 @@ export class WidgetEntry {
 export class Widget<Props = Data, State = Data> extends HandlerTable {
     /** Set by the code that places or opens the widget. */
     props: Props = {} as Props;
-    /** Set by the forelet. */
+    /** Set by the forelet or by the widget itself. */
     state: State = {} as State;
     children: Widget[] = [];
     name!: string;
@@ -89,7 +89,7 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
     $cancel?: ((result?: Data) => void) | null;
     $process?: ((result?: Data) => void) | null;
 
-    /** Called once with the class's registry entry. */
+    /** Called with the registry entry of each widget that uses this class. */
     static register(_entry: WidgetEntry) {}
 
     get vdocument(): Document {

@@ -2,8 +2,8 @@ import { dispatchEvent } from '../native/base/event';
 import { EventType } from '../native/base/screen_event';
 
 /**
- * Fields that are copied from a touch or mouse event, with their defaults. `makePointerEvent` computes the remaining
- * ones.
+ * Fields that are copied from a touch or mouse event, with their defaults. `makePointerEvent` replaces some of them and
+ * adds others.
  */
 const defaults = {
     bubbles: false,

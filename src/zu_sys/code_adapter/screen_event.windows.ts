@@ -16,7 +16,7 @@ export const winEventHandlerFactory = (type: EventType) => (event: WindowsMouseE
 const onWheel = (event: WindowsMouseEvent) => {
     if (isGameCovered()) return;
     dispatchEvent(EventType.Wheel, event);
-    // The school zooms in the `onwheel` handler of the page's body.
+    // The zoom of the school is implemented in the `onwheel` handler of the page's body.
     (document.body.onwheel as ((event: unknown) => void) | null)?.(event);
 };
 

@@ -71,7 +71,7 @@ export interface HostStats {
 
 type FileData = ArrayBuffer | string;
 
-/** All paths are absolute: below the user-data path, or returned by the host. */
+/** Paths are below the user-data path, in the game's package, or returned by the host. */
 export interface HostFiles {
     accessSync(path: string): void;
     mkdirSync(path: string, recursive?: boolean): void;

@@ -28,7 +28,10 @@ export const FileLoadParam = {
     /** Maximum size of one batch, in bytes. */
     sizeLimit: 8 * 1024 * 1024,
     localStore: null as Store | null,
-    /** Signs of all cached files by path; null until the store is open. */
+    /**
+     * Signs of the cached files by path; null until the store is open. Mini-games only list files that were downloaded
+     * in this run.
+     */
     localSign: null as Record<string, string> | null,
     SIGN_KEY: '',
     suffixMap: new Map<string, SuffixType>(),

@@ -50,7 +50,7 @@ const renewSigns = async (old: Signs) => {
     return signs;
 };
 
-/** Deletes cached files that the game no longer has, or that are outdated. */
+/** Makes the cache available to all loads. Deletes files that the game no longer has, or that are outdated. */
 const reconcile = (store: Store, signs: Signs, isChanged: boolean) => {
     FileLoadParam.localStore = store;
     FileLoadParam.localSign = signs;

@@ -73,7 +73,10 @@ export class AudioPlayCfg {
 
 let isOn = true;
 
-/** Sounds that play as background tracks, the newest last: a building site has one beside the music. */
+/**
+ * Sounds in use as background tracks, including paused ones, the newest last. There can be several, such as the music
+ * and the noise of a building site.
+ */
 const tracks = new Set<ZuAudio>();
 
 /**

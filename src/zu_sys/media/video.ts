@@ -18,7 +18,7 @@ type EventMethods = Record<`${'on' | 'off'}${(typeof events)[number]}`, typeof n
 
 const eventMethods = all(nothing, ...events.flatMap((event) => [`on${event}`, `off${event}`])) as EventMethods;
 
-/** Replaces the host's own audio player, which this host lacks. The game plays its sounds through `ZuAudio`. */
+/** Replaces the audio player that other hosts have. The game plays its sounds through `ZuAudio`. */
 class SilentSound {
     readonly destroy = never;
     readonly pause = never;

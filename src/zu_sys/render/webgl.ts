@@ -273,6 +273,7 @@ export class Mesh<Data = DataBufferCfg> {
 
     /**
      * Binds the textures. Returns whether the image of the mask is loaded, or that of the texture if there is no mask.
+     * Returns true if there is no texture.
      */
     protected bind(_gl: GL) {
         if (!this.texture) return true;

@@ -11,7 +11,7 @@ const stackOf = (error: unknown) => {
     return stack && !stack.includes(message) ? `${error}\n${stack}` : stack;
 };
 
-/** Returns the server's address for hosts without a page, to which relative URLs could refer. */
+/** Returns the server's address on hosts without a page, and an empty text in a page, where relative URLs work. */
 const serverOf = () => (globalThis.location?.origin ? '' : `${Env.get<string[]>('domains')?.[0]}/`);
 
 /** Reports an error to the server. A repeated one is reported only the 1st, 2nd, 4th, 8th ... time. */

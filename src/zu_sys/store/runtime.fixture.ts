@@ -12,8 +12,8 @@ const sleepFor = ({ byteLength }: ArrayBuffer) =>
 const clean = (path: string) => path.replace(/\/$/, '');
 
 /**
- * Files and tables of the runtime on Windows. Tables lie among the files, under names that no file has. Writes take time:
- * until its end, a file has only the first half of its content, and an item of a table is the old one.
+ * Files and tables of the runtime on Windows. Tables lie among the files, under names that no file has. Until a write
+ * has ended, a file has only the first half of its new content, and an item of a table keeps its old value.
  */
 export const makeRuntime = (
     files: Map<string, Bytes>,

@@ -158,7 +158,7 @@ export class Store {
         else await emptyFolder(this.files, this.filePath.slice(0, -1));
     }
 
-    /** Calls `callback` with each record and its bytes, then with null. Ends early if it returns false. */
+    /** Calls `callback` with the key and the bytes of each value, then with null. Ends early if it returns false. */
     async iterate(callback: Callback, onError?: (reason: unknown) => void): Promise<void> {
         try {
             for (const key of (await this.types.getInfo()).keys) {

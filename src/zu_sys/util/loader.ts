@@ -291,7 +291,7 @@ const loader = {
     _requireArray: requests,
     _immLoadSuffixs: immediateSuffixes,
 
-    /** Registers a module. The first three names are always "require", "exports" and "module". */
+    /** Registers a module. The first three entries of `depends` are always "require", "exports" and "module". */
     define(name: string, depends: string[], factory: Factory) {
         if (immediateSuffixes.some((suffix) => name.endsWith(`.${suffix}`))) request(name, () => {}, '');
         const module = moduleOf(name);

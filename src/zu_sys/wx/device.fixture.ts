@@ -36,8 +36,8 @@ const clean = (path: string) => path.replace(/\/$/, '');
 const below = (path: string, names: Iterable<string>) => [...names].filter((name) => name.startsWith(`${path}/`));
 
 /**
- * Files and storage of a mini-game host. Writes take time: until its end, a file has only the first half of its
- * content, and a stored value is the old one. If the game is closed before that, they stay in this state.
+ * Files and storage of a mini-game host. Until a write has ended, a file has only the first half of its new content,
+ * and a stored value is the old one. If the game is closed before the end, they stay in this state.
  *
  * @param readPackage returns a file of the game's package
  */

@@ -1,7 +1,7 @@
 import { Listeners } from '../native/listeners';
 import { Interval } from '../native/util/enum';
 
-/** Returns the listener functions of a motion sensor. All listeners share the rate of the last one. */
+/** Returns the listener functions of a motion sensor. All listeners share the rate that was requested last. */
 export const sensor = <State>(
     subscribe: (listener: (state: State) => void) => void,
     start: (options: { interval: Interval }) => void,

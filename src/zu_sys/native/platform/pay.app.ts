@@ -6,7 +6,7 @@ const { Pay: Service } = Native;
 const pay = methodWithReply(Service, 'pay');
 const order = (platform: string) => (record: object) => pay(platform, JSON.stringify(record));
 
-/** Payments. The answer is only what the app was told: purchased goods must come from the game's server. */
+/** Payments. The app's answer is no proof of a payment: only the game's server may deliver purchased goods. */
 export const Pay = {
     zfb: order('zfb'),
     wx: order('wx'),

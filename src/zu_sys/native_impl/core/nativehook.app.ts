@@ -42,8 +42,8 @@ const findChannel = (): Channel => {
 const IDS_PER_PAGE = 1_000_000;
 
 /**
- * Returns the first callback id of this page. Answers to the previous page can still arrive, and must not match the
- * calls of this one.
+ * Returns the number after which the callback ids of this page begin. Answers to the previous page can still arrive,
+ * and must not match the calls of this one.
  */
 const firstIdOfPage = () => {
     try {

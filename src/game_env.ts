@@ -1,8 +1,8 @@
-/** "#debug", or "#debug-prepared" for a school that is in its second term. */
+/** Hash of the page's address: "#debug", or "#debug-prepared" for a school that is in its second term. */
 const mode = () => globalThis.location?.hash ?? '';
 const isDebug = () => mode().startsWith('#debug');
 
-/** The least that the modules print. Players' consoles only hear of failures. */
+/** Minimum log level by module pattern. Without "#debug", only errors are logged. */
 const logLevels = () => (isDebug() ? { 'zu_*/**': 2, 'app_*/**': 1 } : { 'zu_*/**': 4, 'app_*/**': 4 });
 
 /** Settings of the game, the same on every host. */

@@ -147,7 +147,7 @@ export class ModelObj implements INodeObj {
     isDisposed = false;
     /** Whether the model shares the content of another one. */
     isClone = false;
-    /** Number of copies. The model and all its copies share this object. */
+    /** Number of copies that share the content of one model. That model and these copies share this object. */
     cloneInfo = { ref: 0 };
     rootImpl?: TransformNode;
     readonly meshMap = new Map<string, TransformNode>();
@@ -511,7 +511,10 @@ export class ModelObj implements INodeObj {
         if (this.isShown) this.animationMap.forEach(call);
     }
 
-    /** Calls `listener` whenever a running animation reaches the moment with this name. */
+    /**
+     * Calls `listener` whenever an animation reaches the moment with this name. Only finds moments of animations that
+     * are running now or were running at an earlier call.
+     */
     async addAnimationEventListen(key: string, listener: () => void): Promise<void> {
         await this.loadPromise;
         this.animEventMap ??= new Map();

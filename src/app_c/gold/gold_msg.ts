@@ -6,7 +6,7 @@ import { Widget } from 'zu_gui/widget/widget';
 interface Props {
     profit: number;
     des: string;
-    /** Distance in pixels that the note falls. */
+    /** Vertical offset in pixels at which the falling note stops. */
     hei: number;
 }
 

@@ -12,7 +12,7 @@ export const studentInfoForelet = new Forelet();
 
 const SEATS = 8;
 
-/** Returns the number of places for students: eight for each table in `CLASS_REGULAR`. */
+/** Returns the number of places for students: eight for each built table that `CLASS_REGULAR` matches. */
 export const getMaxNum = (decoration?: Decoration | null): number =>
     SEATS * (decoration?.unlockList.filter((uname) => CLASS_REGULAR.test(uname)).length ?? 0);
 

@@ -44,7 +44,7 @@ function endMastery(world: World, room: string) {
     world.single(SchoolSkillC).removeSkill(room);
 }
 
-/** Removes a teacher from all posts, also as class master. The data for the current lesson stays. */
+/** Removes a teacher from all posts, also as class master. `classRoom` and `subject` of its data stay. */
 export function clearPosts(world: World, idx: number, data: NpcFreeDataC) {
     const room = data.getFreeData('classRoom');
     clearRoomBind(world, idx);

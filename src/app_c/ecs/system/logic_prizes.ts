@@ -27,7 +27,7 @@ const NEWCOMERS: Record<number, [behavior: string, type: number]> = {
     1030: ['go_teaOff', NpcType.pol],
 };
 
-/** Returns the number of the card of which a prize is a piece. */
+/** Returns the number of the card that the `aid` of a prize stands for. */
 export const getRealCardId = (awardId: number) => Math.floor((awardId - FIRST_CARD) / 10);
 
 function drawPrize(dice: Rand, rows: ReturnType<typeof getLotteryRewardConfigCfg>) {

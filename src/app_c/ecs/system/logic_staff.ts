@@ -38,7 +38,7 @@ const isBankrupt = (world: World) =>
 
 /**
  * Runs a command that follows from a command of the player, without writing it to the log: a replay of the player's
- * command gives it again.
+ * command runs this one again.
  */
 function asConsequence(world: World, command: () => void) {
     const frame = world.single(FrameTime);

@@ -69,7 +69,7 @@ export function followShadows(world: World) {
     lightOf(getMainScene().impl)!.hasShadows = world.single(SceneShadowControlCmdC).getShadow();
 }
 
-/** Renews the free draws if the last ones were on another day. */
+/** Renews the free draws if they were last renewed on another day. */
 export function renewDraws(world: World) {
     const { last_day } = world.single(LuckDrawInfoSingle).info;
     if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.single(RefreshLuckDrawCmd).refresh();

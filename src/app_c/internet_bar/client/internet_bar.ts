@@ -49,7 +49,7 @@ interface Props {
     adLoadOK: boolean;
 }
 
-/** Whether the teacher has found the boss or the last student. */
+/** Whether the teacher has found the boss or the last student, and has health left. */
 const isWon = ({ lastCard, teather }: InterNetBarC) =>
     teather.blood > 0 && (lastCard === cards.Boss || lastCard === cards.Student3);
 

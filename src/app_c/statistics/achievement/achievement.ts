@@ -7,7 +7,7 @@ const BAR = 597;
 
 /** Shows how far the school is from its next level, and how well each class is taught. */
 export class Achievement extends Widget<ReturnType<typeof readResults>> {
-    /** Returns the length of a bar, which is full if the goal is reached or 0. */
+    /** Returns the length of a bar. It is full if the value has reached the goal, and always if the goal is 0. */
     bar(value: number, goal: number) {
         return value >= goal ? BAR : Math.round((BAR * value) / goal);
     }

@@ -8,7 +8,7 @@ interface Props {
     color?: string;
 }
 
-/** A line of a table. Numbers that are missing or 0 count as 1. */
+/** A line of a table. Sizes and positions that are missing or 0 become 1 pixel. */
 export class Line extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

@@ -67,8 +67,8 @@ function describeProgress() {
 }
 
 /**
- * Number of checks in a row with an instruction on the screen, and without one while the clock neither stopped nor
- * started.
+ * `ledChecks`: number of checks in a row with an instruction on the screen. `idleChecks`: number in a row without one,
+ * counted again from 0 when the clock stops or starts.
  */
 let [ledChecks, idleChecks] = [0, 0];
 let wasPaused = false;

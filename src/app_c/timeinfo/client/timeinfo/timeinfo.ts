@@ -34,7 +34,7 @@ interface Props {
     scheduleList: ScheduleItem[];
     /** Elapsed share of each current item. */
     progress: number[];
-    /** Whether the first guide points at the way out. Before that, it keeps the page open. */
+    /** Whether the first guide points at the way out. Until then, the player can't close the page during this guide. */
     showTips: boolean;
 }
 

@@ -141,7 +141,10 @@ export class ModelObj implements INodeObj {
     fileName?: string;
     modelName?: string | string[];
     option?: IModelOpt;
-    /** Rejects at the first error, although the load is retried. Use `whenLoaded` to wait for the model itself. */
+    /**
+     * Rejects at the first error, and is then replaced by a promise for the result of the retries. Use `whenLoaded` to
+     * wait for the model itself.
+     */
     loadPromise?: Promise<ModelObj>;
     isLoaded = false;
     isDisposed = false;
@@ -188,7 +191,7 @@ export class ModelObj implements INodeObj {
     private readonly arrival = new Promise<void>((done) => {
         this.resolveArrival = done;
     });
-    /** Number of particles that each system emits at its start. */
+    /** Number of particles that each system emits at once when it starts; -1 if it emits them continuously. */
     private readonly bursts = new Map<IParticleSystem, number>();
 
     constructor(

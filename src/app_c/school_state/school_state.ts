@@ -67,8 +67,8 @@ export function getTime() {
 }
 
 /**
- * Returns the time that the clocks show, given the real one. The first guide serves lunch early, so on its first day
- * they show lunch until that time has come.
+ * Returns the time that the clocks show, given the real one. The first guide serves lunch early, so on the first day
+ * the clocks show lunch time until it has come.
  */
 export function getShownTime(text: string, sec: number) {
     const isEarly = sec < DINNER && getTime().n.day < 2 && save_con.world.single(NewBieStepStorC).isNewbie;

@@ -114,7 +114,7 @@ export class PictureStore implements Pictures {
                 };
                 this.request(source, take, fail);
             });
-        // Rejects only if no node shows the picture any more.
+        // Rejects only if the load isn't needed any more.
         this.retry(attempt, isWanted, (reason) => this.report(source, reason)).catch(() => {});
     }
 }

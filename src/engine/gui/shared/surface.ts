@@ -27,7 +27,7 @@ export class Surface {
     stale = LAYOUT | MESH | PLACE;
     /** Nodes whose transform was written since the last `update`. */
     readonly movedNodes = new Set<GuiNode>();
-    /** Nodes with limits or paddings in percent of the parent's size. */
+    /** Nodes whose limits or paddings are, or once were, in percent of the parent's size. */
     readonly percentNodes = new Set<GuiNode>();
     /**
      * The relayout boundary (`relayoutBoundaryOf`) that contains all changed texts, if a layout of this box is enough.

@@ -40,7 +40,7 @@ export const taskGuide = {
         say(TidGroup.FoundObj);
     },
 
-    /** Returns whether the guide points at the reward. */
+    /** Called when the result is shown. Returns whether the guide points at the reward. */
     praise() {
         const isFound = isAt(Step.found);
         if (isFound) say(TidGroup.Thanks);

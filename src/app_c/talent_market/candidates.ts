@@ -43,7 +43,7 @@ export const candidatesOf = (world: World, npcType: number): Candidate[] =>
 /** Returns the index of the candidate whom a guide tells the player to hire. */
 export const guidedChoice = (npcType: number, count: number) => Math.min(npcType === NpcType.tea ? 1 : 0, count - 1);
 
-/** Offers the candidates of a new school, since the guides talk about them. Those hired since are left out. */
+/** Offers the candidates of a new school, because the guides talk about them. Leaves out those already hired. */
 export function offerInitialCandidates(world: World, npcType: number) {
     const lists = world.single(RecruitListStoreC);
     const people = [...world.fetchData(Entity, NpcFreeDataC).iter().values()];

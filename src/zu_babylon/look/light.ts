@@ -9,7 +9,7 @@ import type { Scene } from '@babylonjs/core/scene';
 
 type Rgb = readonly [number, number, number];
 
-/** Colours of the school's lights, by day and by night. */
+/** Colours of the school's lights and of the air, by time of day. */
 export const HOURS = {
     sun: { day: [0.41, 0.37, 0.23], evening: [0.62, 0.44, 0.18], night: [0.13, 0.19, 0.33] },
     fill: { day: [0.26, 0.235, 0.18], evening: [0.2, 0.13, 0.12], night: [0.05, 0.06, 0.14] },

@@ -12,7 +12,7 @@ const TEXT_VERTEX_STEP = 32;
 /** Numbers per point: x and y in the node's units, u and v in the texture, and for text an offset in screen pixels. */
 export const NUMBERS_PER_POINT = 6;
 
-/** Where and how a mesh was last written into the vertex buffer. `list` counts the calls of `Vertices.write`. */
+/** Where and how a mesh was last written into the vertex buffer. `list` identifies the call of `Vertices.write`. */
 export type Written = {
     list: number;
     point: number;

@@ -63,7 +63,7 @@ const openStory = () => {
     return story?.isClosed ? undefined : story;
 };
 
-/** Whether a dialogue is open or about to open, so that events in the school can't start another one. */
+/** Whether a dialogue is open or an action of `soon` is pending: events in the school can't start a dialogue then. */
 export const isBusy = () => pendingActions > 0 || !!openStory();
 
 /** Stops the clock and opens a dialogue, unless the same one is open already. */
@@ -134,7 +134,7 @@ export function closeQues() {
     pause();
 }
 
-/** Points at the income, and pays one hour of it at once, unless that was done before a reload. */
+/** Points at the income and pays one hour of it, unless `isPaid`: this hour was paid before a reload. */
 export function showProfit(isPaid = false) {
     openMask({ isDeep: true });
     guide().showProfit = false;

@@ -41,7 +41,7 @@ declare module 'zu_utils/util/reach' {
 }
 
 // Continues the guides after a restart. The save only contains the current step, so everything that the step needs is
-// created again. The clock is stopped until the player has done the step.
+// created again. Where a step waits for the player, the clock is stopped.
 
 const CLASSROOM = 'school01$cla01';
 const CANTEEN = 'school01$can01';

@@ -99,7 +99,7 @@ export class Web {
         this.upgrades.set(prefix, handler);
     }
 
-    /** Takes the first free port from `port` on, so that a second game can run beside the first. */
+    /** Takes the first free port from `port` to `port + 100`, so that a second game can run beside the first. */
     async listen(host: string, port: number): Promise<string> {
         for (let next = port; ; next++) {
             try {

@@ -27,7 +27,7 @@ interface SaveNotices {
 }
 
 const RETRY_INTERVAL_MS = 3000;
-/** Timer ticks after which a running write counts as hanging. Slow phones need 12 seconds at the start. */
+/** A write that takes more timer ticks than this counts as hanging. Slow phones need 12 seconds at the start. */
 const HANGING_CHECKS = 10;
 
 /** Thrown when a key can't be read but may hold an intact value, which must be backed up before the key is written. */
@@ -191,7 +191,7 @@ export class SaveStore {
     }
 
     /**
-     * Retries pending writes. The first round doesn't notify: after a phone wakes up, its writes only need a moment.
+     * Retries pending writes. The first retry doesn't notify: after a phone wakes up, its writes only need a moment.
      */
     private retry() {
         const { failure } = this;

@@ -32,7 +32,7 @@ type Handler<Name extends keyof Notices> = (data: Notices[Name]) => unknown;
 
 const bus = new HandlerMap();
 
-/** Calls all handlers of an event, the newest first. */
+/** Calls the handlers of an event, the newest first. */
 export function notifyMsg<Name extends keyof Notices>(name: Name, data?: Notices[Name]) {
     bus.notify(name, data);
 }
@@ -43,7 +43,7 @@ export function register<Name extends keyof Notices>(name: Name, handler: Handle
     screen?.atEnd(() => unregister(name, handler));
 }
 
-/** Removes a handler, or without one all handlers of the event. */
+/** Removes a handler of an event. Removes all its handlers if `handler` is undefined. */
 export function unregister<Name extends keyof Notices>(name: Name, handler?: Handler<Name>) {
     bus.remove(name, handler);
 }

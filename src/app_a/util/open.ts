@@ -69,7 +69,10 @@ interface Waiting {
 const queue: Waiting[] = [];
 let gateOpen = true;
 
-/** Queues a pop-up: they open one at a time, the highest priority first. */
+/**
+ * Queues a pop-up. Queued pop-ups open one at a time, the highest priority first. After a cancelled one, the queue
+ * waits for `setPopWait(true)` and the next call.
+ */
 export function popWait(
     name: string,
     props?: Props,

@@ -81,7 +81,7 @@ export function watchConnection() {
     let stopTimer: (() => void) | undefined;
     let isReported = false;
     netEventBus.add(NET_STATUS.DISCONNECT, () => {
-        // Every failed attempt to reconnect notifies again.
+        // `DISCONNECT` is sent again after every failed attempt to reconnect.
         stopTimer ??= setForegroundTimeout(() => {
             isReported = true;
             toast('网络断开了，学校照常上课。');

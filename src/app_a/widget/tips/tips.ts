@@ -5,7 +5,7 @@ export const forelet = new Forelet();
 
 /** Short message that closes by itself. */
 export class Tips extends Widget<{ text?: string; icon?: string }> {
-    /** Row of the message, below other messages that are still shown. */
+    /** Row of the message: the first one that is free or shows the same text. */
     line = 0;
 
     override create() {

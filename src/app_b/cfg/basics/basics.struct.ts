@@ -43,8 +43,8 @@ export const BUFF_LAST_TIME = 300;
 export const RATE = 8;
 
 /**
- * Maximum number of flyers. Every `AUTO_INCREACE` seconds the school gets a new one, while it has fewer than
- * `AUTO_LIMIT`.
+ * Number of flyers at which the school gets no more. While it has fewer than `AUTO_LIMIT`, it gets a new one every
+ * `AUTO_INCREACE` game seconds.
  */
 export const FLYERS_LIMIT = 48;
 export const AUTO_INCREACE = 60;

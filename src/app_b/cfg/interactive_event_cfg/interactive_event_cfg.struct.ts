@@ -2,7 +2,10 @@ import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** Events for students. Every `intervalTime` game seconds, each occurs with a chance of `eventProbability` percent. */
+/**
+ * Events of students. Every `intervalTime` game seconds, an event may start, unless `max` of its type are running. The
+ * chance is `eventProbability` percent, and higher if the students' mood is bad.
+ */
 export const interactive_event_cfg = record(
     'app_b/cfg/interactive_event_cfg/interactive_event_cfg.interactive_event_cfg',
     notes,

@@ -46,7 +46,7 @@ export function doorAniamPreNameList(): string[] {
     ];
 }
 
-/** The facility that a character holds under `k` shows its effect while the character is in state `v`. */
+/** The facility stored in a character's free data under `k` shows its effect while the character is in state `v`. */
 export function getNpcControlEffectUnameKey(): { k: string; npcType: number; v: string }[] {
     return [
         { k: 'blackboard', npcType: 3, v: 'tea_work' },

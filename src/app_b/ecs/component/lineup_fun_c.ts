@@ -17,7 +17,7 @@ export class LineUpC extends Component {
     /** Number of free places by facility. */
     byUsedMap = new Map<number, number>();
     users: number[] = [];
-    /** Characters that waited when the queue was last emptied. */
+    /** Characters that waited when the queue was emptied, until they are queued again. */
     sentAway: number[] = [];
     direction?: number[];
 

@@ -346,7 +346,7 @@ export class InterNetBarC {
     stuNum = 3;
     /** Number of enemies beaten since the last student was found. */
     enemyNum = 0;
-    /** Number of other cards drawn since an enemy last had to be drawn. */
+    /** Number of cards other than enemies that were drawn since the rules last forced an enemy. */
     noEnemy = 0;
     /** Students who will come to the school. */
     addStuNum = 0;

@@ -78,14 +78,14 @@ export class SkillLibC extends Component {
     }
 }
 
-/** Cast that a fighter is performing. */
+/** Last cast of a fighter. The action is "none" when the cast is over. */
 export class CastStateC extends Component {
     skill: Skill | undefined = undefined;
     targets: number[] = [];
     @writeNotify actionTarget: { action: SkillCastState; target: number } = { action: SkillCastState.none, target: 0 };
 }
 
-/** Cast that a fighter is the target of. */
+/** Last cast that had the fighter as a target. The action is "none" when the cast is over. */
 export class BeCastStateC extends Component {
     skill: Skill | undefined = undefined;
     fighter = 0;

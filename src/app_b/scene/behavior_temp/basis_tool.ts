@@ -27,7 +27,7 @@ export const getOverBtBySchoolState = () => npc('StandOverNode');
 
 export const getCheckBt = (value: string | null) => npc('CheckCondition', { value });
 
-/** `source` "cfg" means the scope itself, "data" the one that the character's free data has under `state`. */
+/** `source` "cfg" means the scope itself, "data" the one stored in the character's free data under `state`. */
 export const getRandomGridBt = (
     grideScope: string | null,
     source = 'cfg',
@@ -43,7 +43,7 @@ export const getNpcSwitchHideBt = (hide: boolean) => npc('NpcSwitchHideFlagNode'
 
 export const getNpcPlayAppointBt = (key = 'idle') => npc('NpcAppointAnimationNode', { key });
 
-/** `source` "cfg" means the node of this name, "data" the one that the character's free data has under `state`. */
+/** `source` "cfg" means the node `uname`, "data" the one whose name the character's free data stores under `state`. */
 export const getFindUnameBt = (
     uname: string | null,
     source: string,

@@ -27,7 +27,7 @@ export class NpcGuideUnlockCmdC {
     }
 }
 
-/** The character that has finished asking for something. */
+/** Sent when a character has finished asking for something. */
 export class NpcGuideStateC {
     @writeNotify eid = 0;
 

@@ -66,7 +66,7 @@ function fitToCanvas({ camera }: SceneStruct) {
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
 
-/** Adds listeners for input that no screen has handled. */
+/** Adds listeners for the player's input. Ignores presses and movements that a screen has handled. */
 function routeInput() {
     const root = getRoot();
     root.addMultiPointerListener((event) => Interaction.multiPointer(event));

@@ -58,7 +58,7 @@ async function registerSystems(places: Record<string, SystemPlace>, steps: strin
     appendSystems(world, MAIN, ...steps.filter((key) => key in places));
 }
 
-/** Fills the school's world. The methods must be called in this order. */
+/** Fills the school's world. The `register` methods must be called in the order of their declarations. */
 export const WorldBase = {
     world: undefined as unknown as World,
     /** Duration of a simulated frame, in milliseconds. */

@@ -215,7 +215,7 @@ export const functionalSingles: Singles = {
     teacherLeveupShowC: TeacherLeveupShowC,
 };
 
-/** Commands of the player. */
+/** Commands of the player, and the log's records of money (`purseCmd`) and knowledge (`learnedCmd`). */
 export const commandSingles: Singles = {
     taskReceiveCmd: TaskReceiveCmdC,
     facilitiesUnlockCmd: FacilitiesUnlockCmd,

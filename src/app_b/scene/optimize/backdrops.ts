@@ -15,7 +15,8 @@ const FRAMES_AT_REST = 8;
 const MAX_FINE_HEIGHT_PX = 1400;
 
 /**
- * Whether WebGL runs without a GPU. Each triangle costs time then, so static meshes are rendered once, into a texture.
+ * Whether WebGL runs without a GPU, but with the extensions that `Backdrop` needs. Each triangle costs time then, so
+ * static meshes are rendered once, into a texture.
  */
 function isSlow(scene: Scene): boolean {
     const engine = scene.getEngine() as Engine;

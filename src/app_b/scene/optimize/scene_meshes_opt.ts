@@ -8,7 +8,7 @@ const lists = new Map<string, SceneMeshesOpt>();
 
 /** The meshes that a scene renders. The 3D engine checks no others in its render loop. */
 export class SceneMeshesOpt {
-    /** Meshes that can move. The 3D engine checks them in every frame, in this order. */
+    /** Meshes that aren't drawn in batches: those that can move, and mirrored ones. */
     readonly _meshes: AbstractMesh[] = [];
     private readonly listed = new Set<AbstractMesh>();
     private readonly still: StillMeshes;
@@ -34,7 +34,7 @@ export class SceneMeshesOpt {
         return list;
     }
 
-    /** Adds a mesh. With `standsStill`, it is drawn in a batch and costs nothing per frame. */
+    /** Adds a mesh. With `standsStill`, it is drawn in a batch, unless it is mirrored. */
     insert(mesh: AbstractMesh | undefined, standsStill = false): void {
         if (!mesh || this.listed.has(mesh) || this.still.has(mesh)) return;
         // Mirrored meshes have reversed faces, so they can't be drawn in a batch.

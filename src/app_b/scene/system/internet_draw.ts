@@ -90,7 +90,7 @@ export const candidatesFor = (board: InterNetBarC) => RULES[board.currIdx.filter
 const MASTER_LIMIT = 2;
 const hasManyMasters = ({ cardRounds }: InterNetBarC) => cardRounds.Master.drawn >= MASTER_LIMIT;
 
-/** Replaces the card by an enemy if none has been drawn for several rounds. */
+/** Replaces the card by an enemy after several other cards. Enemies drawn by chance don't reset that count. */
 export function roundFiltering(id: number, board: InterNetBarC): number {
     const { rounds, noEnemy, cardRounds } = board;
     const maxWithoutEnemy = rounds <= EARLY ? 4 : rounds <= MIDDLE ? 3 : 5;

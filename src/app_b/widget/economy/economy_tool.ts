@@ -32,7 +32,7 @@ const basicEconomy = (): EconomyInfo => ({
     spend: { random: 0, regular: 0 },
 });
 
-/** Returns the income from the facilities of each room in the save. */
+/** Returns the income from the facilities of each room; 0 for a room that isn't built. */
 export const incomeByRoom = () =>
     calculationItemEconomyInfo(new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()])));
 

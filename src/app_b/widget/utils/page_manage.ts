@@ -13,7 +13,7 @@ const blocking = new Set<string>();
 
 /** Open pages by the names of their screens. */
 export const PageManage = {
-    /** Adds a page. However it is closed, it is removed and no longer blocks the school. */
+    /** Adds a page. When its widget closes, the page is removed and no longer blocks taps on the school. */
     addPage(widname: string, forelet: Forelet, widget: Widget) {
         pages.set(widname, { forelet, widget, widname });
         widget.atEnd(() => {

@@ -31,7 +31,7 @@ function skip() {
 
 export const nightTipsForelet = new Forelet();
 
-/** Offers to sleep through the night for watching a video. */
+/** Offers to skip the night, or with `btnText` a new task, for watching a video. */
 export class NightTips extends Widget<Props> {
     adLoadOK = false;
     private isOpen = true;

@@ -59,7 +59,7 @@ const LOOK_AHEAD = 1.1;
 const DELAYS = [380, 720];
 /** Speed for which the walking animations are made, in world units per second. */
 const USUAL_SPEED = 4;
-/** Maximum speed of the walking animations. Faster legs would only flicker. */
+/** Maximum speed factor of the walking animations. Faster legs would only flicker. */
 const FASTEST_STEPS = 2.5;
 const WAITING = 'idle';
 const WALKING = /^(walk|run|take|escape)$/;

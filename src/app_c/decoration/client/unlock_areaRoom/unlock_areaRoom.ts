@@ -33,9 +33,9 @@ const DIALOGUE_DELAY_MS = 200;
 interface Props extends Partial<RoomOffer> {
     /** Name of the room's lock, with or without the name of the school. */
     areaPrefix: string;
-    /** Position of the tapped sign; missing if another screen has opened the offer. */
+    /** Position of the tapped sign; missing or empty if the offer wasn't opened by a tap on the sign. */
     pos?: number[];
-    /** Id of the tapped sign. */
+    /** Id of the tapped sign, if any. */
     rayId?: number;
     /** Whether a guide has opened the offer. A finger then points at the button. */
     newbieTip?: boolean;
@@ -105,7 +105,7 @@ export class UnlockAreaRoom extends PopUp<Props> {
         if (newbieTip && isAccepted) setTimeout(() => continueGuide(currentPlan?.deleteUname), GUIDE_DELAY_MS);
     }
 
-    /** Returns the sign over the room. If another screen has opened the offer, the sign has to be looked up. */
+    /** Returns the sign over the room. Looks it up if the offer wasn't opened by a tap on the sign. */
     private sign() {
         const { rayId, pos, currentPlan } = this.props;
         if (rayId) return { rayId, pos: pos ?? [] };

@@ -50,7 +50,10 @@ export const initCard = (row: Omit<InternetCardInfo, 'totalBlood'> = TEACHER): I
     totalBlood: row.blood,
 });
 
-/** An effect that ends after `left` more turned cards: a pile of chairs, or a weakness. */
+/**
+ * An effect that ends after `left` more turned cards: a pile of chairs, or a weakness. Every other turned card has an
+ * entry without effect.
+ */
 export interface TimedCard {
     cell: Cell;
     left: number;

@@ -105,7 +105,7 @@ export function delBtnAndModel(reward: RewardStateC, closes = true): void {
 
 export const getFindCfg = () => getMap(find_model);
 
-/** Calls back once the widget has been drawn. */
+/** Plays an animation that moves nothing, and calls `done` at its end. Does nothing before the first paint. */
 export function refreshBtnAnim({ tree }: Widget, done: () => void): void {
     const element = getRealNode(tree);
     const transform = [0, 'translateX(0px)', 1, 'translateX(0px)'];

@@ -20,7 +20,7 @@ const EVEN_PACE_UNTIL = 9;
 const NOBODY_UNTIL = 20;
 const EVEN_PACE = 22;
 
-/** Creates new students while enrolment is open, and parents who pass by. */
+/** Creates new students, and parents who pass by, while enrolment is open. */
 export class EnrollSys {
     @listenModify(ContinuedCreateTimeCmdC)
     @read(ContinuedCreateTimeCmdC, TimelineC)

@@ -288,7 +288,7 @@ export class CmdShowSys {
         followShadows(this.world);
     }
 
-    /** Highlights a student who has come because of a flyer. */
+    /** Highlights a parent whose child joins the school because of a flyer. */
     @listenModify(FlyersShowC)
     showCreateStuEffect() {
         const uname = byEidgetRealUname(this.world.single(FlyersShowC).id ?? 0);

@@ -101,7 +101,7 @@ function classroomOf(world: World, room: string): Classroom {
     };
 }
 
-/** Returns the students who count for the classroom. If none are recorded for a lesson, those who sit there count. */
+/** Returns the students that `KnowledgeC` lists for the classroom; if it lists none, those in a lesson there now. */
 function studentsOf(world: World, room: string): readonly number[] {
     const noted = world.single(KnowledgeC).stuNum.get(room) ?? [];
     if (noted.length > 0) return noted;

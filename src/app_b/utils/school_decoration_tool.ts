@@ -131,7 +131,7 @@ export function judgeDecorationUnlockCondition(conditions: ReadonlyMap<number, F
     return { can, des: can ? '' : '金币不足' };
 }
 
-/** Returns the sum of each attribute of one kind. */
+/** Adds up the attributes of one kind, such as income. Returns the sums by attribute. */
 export function getDecorationListAttribute(
     rows: FacilityRows,
     kind: number = FACILITIES_ATTRIBUTE_TYPE.income,

@@ -47,7 +47,7 @@ export function getRealPrePos(uname: string): { x: number; z: number } | undefin
     return at && { x: at.x, z: at.z };
 }
 
-/** Returns the model of an instance's last child that has one. */
+/** Returns the last model among the children of an instance, without shadows. */
 export function findPreRealModel(instance: PnodeInstance, libs: PreferbModelLibs): ModelObj | null {
     if (!instance.node?.attrs.size) return null;
     for (const name of childNames(instance, false).reverse()) {

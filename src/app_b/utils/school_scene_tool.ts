@@ -39,7 +39,7 @@ export function byEidgetRealPre(eid: number) {
     return uname === null ? undefined : byNamegetRealPre(uname);
 }
 
-/** Returns the child rows that have an attribute, with the given value if there is one. */
+/** Returns the child rows that have an attribute. With `value`, only those whose attribute has this value. */
 export function getSpecifiedList(parent: PnodeInstance | PNode | undefined, attribute: string, value?: string | null) {
     const row = parent instanceof PNode ? parent : parent?.node;
     return row?.getSubNodesByAttr(attribute, value) ?? [];

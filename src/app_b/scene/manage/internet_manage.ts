@@ -141,7 +141,7 @@ const effects = {
     graspLastStu: nothing,
 };
 
-/** Lets both strike in turns, the teacher first, until one has no health left. Returns the teacher. */
+/** Lets teacher and enemy strike in turns, the teacher first, until one has no health left. Returns the teacher. */
 function attack(teacher: InternetCardInfo, enemy: InternetCardInfo): InternetCardInfo {
     while (teacher.blood > 0 && enemy.blood > 0) {
         enemy.blood -= teacher.aggressivity;

@@ -12,10 +12,10 @@ const QUARTER_TURN = [0, Math.PI / 2, 0];
 
 const classrooms = initAreaRoomList();
 
-/** Rooms that need one member of this type of staff. */
+/** Type of staff by room, for rooms that need one chef or clerk. */
 const STAFFED: Record<string, number> = { school01$can01: NpcType.che, school01$fin01: NpcType.fin };
 
-/** Marks by room. Rooms that lack staff have one. */
+/** Marks of the rooms that lack staff, by room. */
 const marks = new Map<string, TakenEffect>();
 
 /** Returns the position of a room's mark: above the teacher's table, or where the room defines it. */

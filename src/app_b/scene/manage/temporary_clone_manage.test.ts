@@ -11,7 +11,7 @@ vi.mock('../render/utils/highlight', () => ({
     endInstanceMaskColor: (mesh: unknown) => shining.delete(mesh),
 }));
 
-/** Creates a loaded model. The name stands for its only mesh. */
+/** Creates a loaded model. Its only mesh is represented by the name. */
 const createModel = (name: string) => {
     const model = {
         rootImpl: { getChildMeshes: () => [name] },

@@ -54,7 +54,7 @@ export class OptimizeNode {
         return this.nextId();
     }
 
-    /** Returns the node to the pool. Its children are only detached, since they belong to others. */
+    /** Returns the node to the pool. Only detaches its children, which are returned separately. */
     recycle(uname: string): void {
         const node = this.nodeMap.get(uname);
         if (!node) return;

@@ -177,7 +177,7 @@ export class GuideUnlockSys {
         this.guide.find(wish, data, rowOf(wish)?.special ?? false)?.delete(eid);
     }
 
-    /** At each bell, one of the students without a desk asks again in each classroom. */
+    /** At each bell, one student per classroom asks again for a desk. When school ends, all wishes are cleared. */
     @listenModify(GlobalSchoolState)
     listenSchoolState() {
         if (this.world.single(GlobalSchoolState).get() === 'leave_school') {

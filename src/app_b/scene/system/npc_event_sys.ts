@@ -52,7 +52,7 @@ import {
 
 const MODULE = 'app_b/scene/system/npc_event_sys';
 
-/** Dialogue of the first guide once its runaway is caught. */
+/** Dialogue of the first guide after the player has caught the truant. */
 const CAUGHT_DIALOGUE = 111;
 const WORST_BAND = 5;
 const MOOD_BAND = 20;
@@ -105,7 +105,7 @@ export class NpcEventSys {
     private alternativePoints = new Map<string, HexCell[]>();
     /** Time of the next attempt by type of event, in game seconds since the first day began. */
     private readonly tries = new Map<string, number>();
-    /** Whether the library guide, the last one, hasn't ended yet. No events start before that. */
+    /** Whether the library guide hasn't ended yet. It is the last guide, and no events start before its end. */
     private isGuide = true;
 
     setup(world: World) {

@@ -22,7 +22,7 @@ export const PageManage = {
         });
     },
 
-    /** Returns null for a page that wasn't added, undefined for one that isn't open. */
+    /** Returns the page's widget; null if the page isn't open, undefined if its forelet has no such widget. */
     getPage(name: string) {
         const page = pages.get(name);
         return page ? page.forelet.getWidget(name) : null;

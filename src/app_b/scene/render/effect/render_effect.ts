@@ -58,7 +58,7 @@ export class RenderEffect extends RenderModel {
         this.start();
     }
 
-    /** Ends an effect that plays once if its file is late, so that its owner doesn't wait for the file. */
+    /** Ends the effect if its file is late, so that the owner doesn't wait. Only for effects that play once. */
     private endIfLate(index: number): void {
         this.model.ifLate(() => {
             if (this.isInUse && this.rdIndex === index) this.end();

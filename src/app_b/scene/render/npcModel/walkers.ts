@@ -21,7 +21,7 @@ interface Walker extends Shown {
     heading: number;
     /** Direction to turn to while standing, in radians. */
     facing?: number;
-    /** Position on the path, without the lane beside it. */
+    /** Position on the path, without the offset of the lane. */
     pathPoint: { x: number; z: number };
     /** Share of the character's lane and delay that is applied. It is 0 while the character does something. */
     laneShare: number;
@@ -91,7 +91,7 @@ export class Walkers {
     /** Called with the displayed position of each walking character, so that the camera can follow. */
     onWalk?: (uname: string, x: number, z: number) => void;
     private readonly walkers = new Map<number, Walker>();
-    /** State of characters that have arrived, from which they start again. */
+    /** State of characters that have arrived. Their next walk starts from this state. */
     private readonly restingStates = new Map<
         number,
         Pick<Walker, 'heading' | 'laneShare' | 'laneSpace' | 'pathPoint'>

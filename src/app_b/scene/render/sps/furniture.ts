@@ -48,7 +48,7 @@ const DESKS = 48;
 const gradesOf = ([model, count, grades = 3]: Piece): [kind: string, count: number][] =>
     Array.from({ length: grades }, (_, i) => [i === 0 ? model : `${model}_${i + 1}`, count]);
 
-/** Number of pieces in a batch, by kind. The last kinds aren't part of the school's own batches. */
+/** Number of pieces in a batch, by kind. Kinds that `furniture` doesn't list aren't in the school's own batches. */
 export const counts = new Map<string, number>([
     ...Object.values(furniture).flatMap(([, ...pieces]) => pieces.flatMap(gradesOf)),
     ['par01_chair_2', 4],

@@ -7,7 +7,7 @@ import type { CombineStaticManager } from './combine_static_manager';
 
 type Vector = [x: number, y: number, z: number];
 
-/** One piece of furniture of a batch: taken, placed by its owner, and given back. */
+/** A piece of furniture from a batch. Its owner takes it, places it and returns it. */
 export class Shape {
     rdIndex = 0;
     parentName?: string;

@@ -4,7 +4,7 @@ import { BELL_INTERVAL, openSchool } from './school';
 
 const FRAMES = 58_000;
 
-/** Runs in a page. Returns how many milliseconds a start takes that replays a little more than a day. */
+/** Runs in a page. Returns the time in milliseconds that a start takes to replay `FRAMES` frames. */
 function replay() {
     const { world, frame, ringBell } = openSchool();
     world.registerSystem('bell', {

@@ -4,7 +4,7 @@ import type { Box, Spot } from 'content/rooms/form';
 
 export type Disc = [x: number, z: number, radius: number];
 
-/** A paved path. People walk on all of it, on the part that `walkable` gives, or (false) not at all. */
+/** Paved path. `walkable` is the part on which people can walk: all of the path if undefined, nothing if false. */
 export interface Way {
     name: string;
     box?: Box;

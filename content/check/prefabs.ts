@@ -2,7 +2,7 @@ import type { Check } from './school';
 
 const people = /^p_mod_/;
 
-/** Checks names by which the scene recognises characters and night lights. */
+/** Checks that no prefab contains itself, and that no piece is named like a character or a night light. */
 export const namesKeepTheirMeaning: Check = function* (school) {
     for (const pid of new Set(school.recursivePrefabs))
         yield `Prefab "${pid}" contains itself; give the prefab and its model different names`;

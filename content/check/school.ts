@@ -18,14 +18,14 @@ export interface SchoolNode {
     at: Spot;
     /** Attributes of the row that places it. */
     placed: Attributes;
-    /** Attributes of the prefab itself: with any of them it becomes an entity. */
+    /** Attributes of the prefab's root row. A node with any of them becomes an entity. */
     own: Attributes;
     isModel: boolean;
 }
 
 const attributesOf = (row: Row): Attributes => Object.fromEntries(row[9].map((key, i) => [key, row[10][i]!]));
 
-/** Maximum depth of nested prefabs. Only a prefab that contains itself gets there. */
+/** Maximum depth of nested prefabs. Only a prefab that contains itself exceeds it. */
 const maxDepth = 8;
 
 export class School {

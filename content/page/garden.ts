@@ -1,6 +1,6 @@
 import { box, group, layer, line, oval, path, place, shade, troupe, white } from './draw';
 
-// Where the balls of a crown sit: outermost first, so that the light ones lie on top.
+// Position and radius of each ball of a crown. The outermost come first, so that the inner ones cover them.
 const crown = [
     ...[
         [-74, 18, 46],

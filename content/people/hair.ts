@@ -19,7 +19,7 @@ interface Cut {
     gaps?: number;
     thick?: number;
     bulge?: number;
-    /** Turns the fringe sideways. */
+    /** Degrees by which the fringe is turned sideways. */
     sweep?: number;
     parting?: number;
     /** How far the ends stand off. */
@@ -278,7 +278,7 @@ export const hairs = {
         shell(colour, { front: 60, side: 112, back: 132, locks: 8, gaps: 8, sweep: 10, parting: 0.6, bulge: 0.03 }).add(
             falling(colour),
         ),
-    /** Bald on top, with a ring of hair from ear to ear. */
+    /** Bald on top except for one curl, with a ring of hair from ear to ear. */
     thin: (colour, _band) => {
         const round = Array.from({ length: 11 }, (_, i) => i / 10 - 0.5);
         const ring = round.flatMap((share) =>

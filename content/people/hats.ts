@@ -103,7 +103,7 @@ const hairband = (colour: Colour): Shape => {
     return tube(path, 0.03, 5, colour, 1);
 };
 
-/** Small things in the hair and on the face. */
+/** Small things in the hair or behind an ear. */
 export const ornaments = {
     bow: (colour) => bow(colour).scale(1.9).turn(-20, 0, -28).move(0.25, 0.43, 0),
     hairband: (colour) => hairband(colour),

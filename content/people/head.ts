@@ -12,7 +12,7 @@ const SIZE = { x: 0.385, y: 0.335, z: 0.365 };
 /** Mean radius of the head: converts lengths on its surface to angles in radians. */
 const REACH = 0.36;
 
-/** Creates a shape twice: for the left side (-1) and for the right side (1) of the head. */
+/** Creates a shape twice: for the left side (-1) and for the right side (1). */
 export const both = (make: (side: -1 | 1) => Shape): Shape => join(make(-1), make(1));
 
 /** The point of the head's surface in a direction. Cheeks are wider than the brow. */

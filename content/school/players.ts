@@ -37,7 +37,7 @@ export interface Player {
     care: number;
     /** Days of income for which the player saves to get a room. */
     patience: number;
-    /** Whether the player reads the task list. */
+    /** Whether the player follows the task list and hands out flyers. */
     reads: boolean;
 }
 
@@ -292,7 +292,8 @@ export class Principal {
     }
 
     /**
-     * Hires the cheapest candidate if that costs at most half a day's income. Returns the index of the new employee.
+     * Hires the cheapest candidate if the purse can pay the price, which may be at most half a day's income. Returns
+     * the index of the new employee.
      */
     private hire(type: number): number | undefined {
         const candidates = (this.school.world.single(RecruitListStoreC).info.get(type) ?? []).map(

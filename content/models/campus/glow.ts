@@ -59,8 +59,8 @@ function roomGlow(strength: number, colour?: Colour): Model {
 }
 
 /**
- * Light that falls onto the ground out of a door or a low window, which reaches from `from` to `to`. The last parameter
- * is the direction outwards.
+ * Light on the ground in front of a door or a low window. `from` and `to` are the ends of the opening; the last
+ * parameter is the direction outwards.
  */
 export function spill(from: Spot, to: Spot, [outX, outZ]: Spot): Shape {
     const shape = new Shape();

@@ -127,7 +127,7 @@ function building(): Model {
     return { ...site, particles: puffs };
 }
 
-/** Two students who fight in a cloud of dust. */
+/** Cloud of dust and stars around two students who fight. */
 function fight(): Model {
     const cloud = rising(
         'dust',

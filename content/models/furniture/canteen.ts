@@ -177,8 +177,8 @@ const wok = (): Shape =>
     );
 
 /**
- * The kitchen: a counter where students queue, and a row of stoves behind the cooks. The node is the counter's west
- * end.
+ * The kitchen: a counter where students queue, and a row of stoves behind the cooks. The origin is one unit west of the
+ * counter.
  */
 function kitchen(level: Level) {
     const [front, stripe, worktop] = {

@@ -11,7 +11,7 @@ import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
 
-/** Colours by level. All toys stand behind the child that uses them. */
+/** Colours by level. The animations move a child about 0.7 back from its position, onto the toy. */
 const paints: Record<Level, [post: Colour, bar: Colour, seat: Colour]> = {
     1: [P.cobalt, P.white, P.sun],
     2: [P.coral, P.sun, P.mint],

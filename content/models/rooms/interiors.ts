@@ -20,7 +20,7 @@ import {
     wallShelf,
 } from './decor';
 
-/** Furniture that a room has from the first day on. Positions are relative to the room's root. */
+/** Fixed furniture and decoration, built together with the room. Positions are relative to the room's root. */
 export interface Interior {
     shape: Shape;
     pads: Part[];

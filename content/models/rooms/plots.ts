@@ -194,7 +194,7 @@ function meadow({ outline: [west, north, east, south], lockSign }: RoomPlan): Mo
     ).shade(0);
     for (let i = 0; i < 70; i++) {
         const [u, v] = [random(), random()];
-        // Flowers grow towards the edge, the middle is trodden.
+        // Flowers grow only near the edge: the middle is trodden.
         const edge = Math.max(Math.abs(u - 0.5), Math.abs(v - 0.5));
         if (edge < 0.4) continue;
         const colour = [P.white, P.sun, P.pink, P.coral][i % 4];

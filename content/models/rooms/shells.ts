@@ -47,7 +47,7 @@ function wallOf(plan: RoomPlan, { side, from, to, height, gaps }: PlannedWall): 
         high: 9,
     }));
     const middles = side === 'north' ? plan.windows.north : side === 'east' ? plan.windows.east : [];
-    // Narrower where a television or the like hangs beside it.
+    // Windows are narrower where a television or the like hangs beside them.
     const [axis, across] = alongX ? [0, 1] : [1, 0];
     const hung = plan.pieces
         .filter(({ y, at }) => y > 1 && Math.abs(at[across] - from[across]) < 1)

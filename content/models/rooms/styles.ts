@@ -7,7 +7,7 @@ interface RoomStyle extends WallStyle {
 
 const plank = (tones: string[], gap: string): FloorStyle => ({ tones, gap });
 
-/** Each kind of room has its own floor and lower wall, so that players recognise it from afar. */
+/** Colours by the first three letters of a room's id. They differ, so that players recognise a room from afar. */
 const styles: Record<string, RoomStyle> = {
     cla: {
         inside: '#FFF8EA',

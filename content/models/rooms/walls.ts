@@ -51,7 +51,7 @@ function lay(shape: Shape, { from, to, inward }: Wall): Shape {
     return shape.move(from[0], 0, from[1]);
 }
 
-/** Cuts at the given places, and more between them, so that baked shade has vertices to fall on. */
+/** Returns the given places and more between them, so that there are enough vertices for the baked shade. */
 function cuts(length: number, fixed: number[], step: number): number[] {
     const known = [...new Set([0, length, ...fixed.map((x) => Math.min(x, length))])].sort((a, b) => a - b);
     return known.flatMap((x, i) => {

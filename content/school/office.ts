@@ -105,7 +105,7 @@ export class Office {
         this.world.single(RefreshRecruitCmdC).info = { type, isAd: false };
     }
 
-    /** `teacher` is the index among the teachers, `classroom` counts from 1. */
+    /** `teacher` is the teacher's `NpcIdxC.idx`. Both this number and `classroom` start at 1. */
     appoint(classroom: number, subject: string, teacher: number, isAppoint = true) {
         return this.send(AppointState, () =>
             this.world.single(AppointNpcCmdC).appointNpc(classroom, subject, teacher, isAppoint),

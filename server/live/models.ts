@@ -26,7 +26,7 @@ const outlineOf = ({ nodes, meshes, materials, animations }: Gltf) =>
         animations?.map(({ name, channels }) => [name, channels]),
     ]);
 
-/** The models that open pages have. */
+/** Models that are loaded in the browser pages that are currently open. */
 export class KnownModels {
     private readonly models = new Map<string, Known>();
 

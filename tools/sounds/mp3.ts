@@ -1,7 +1,7 @@
 import { createMp3Encoder } from 'wasm-media-encoders';
 import { RATE, type Wave } from '../../content/sounds/kit';
 
-/** Constant: with a variable bit rate, Firefox cuts off the end of short sounds. */
+/** Constant bit rate: with a variable one, Firefox cuts off the end of short sounds. */
 const KBITS_PER_SECOND = 48;
 
 const SAMPLES_PER_FRAME = 576;

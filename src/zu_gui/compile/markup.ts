@@ -1,7 +1,7 @@
 import { staticText } from './pieces';
 import { type Section, SourceError } from './sections';
 
-/** Control code from the compiler, with the section that it was made from. */
+/** JavaScript code of a template section: a value, a statement, or the start or end of a block. */
 export interface Code {
     code: string;
     section: Section;

@@ -94,7 +94,7 @@ export function watchConnection() {
         isReported = false;
     });
     registerAppLifeListener(() => {
-        // Reconnects immediately: in the background, the delay before the next attempt has grown to minutes.
+        // Reconnects immediately: after many failed attempts, the delay before the next one is up to two minutes.
         if (stopTimer && !isInBackground()) reconnectNow();
     });
 }

@@ -87,7 +87,7 @@ export class SceneShadowControlCmdC {
     }
 }
 
-/** Changes the light to night or day (`LIGHT_TYPE`) within `time` seconds. */
+/** Changes the light to night or day (`LIGHT_TYPE`) within `time` game seconds. */
 export class LightAnimationCmdC {
     time = 30;
     @writeNotify _state: number | null = null;

@@ -54,7 +54,7 @@ export class DecorationStoreC extends Store {
         if (removed) this.info.nodeTree.delete(removed);
     }
 
-    /** Adds a node or raises its level. Locks are only added to the tree. */
+    /** Adds a node or raises its level. Locks have no level and aren't added to `unlockList`. */
     addListData(uname: string, pid: string, restartLevel: boolean) {
         const { info } = this;
         if (!isLock(pid)) {
@@ -193,7 +193,7 @@ export class RewardDueC extends Store {
     }
 }
 
-/** How many stage rewards were collected. */
+/** Number of rewards that the player has collected for the principal's tasks. */
 export class StageStoreC extends Store {
     @saved(U32) taskIndex = 0;
     @writeNotify _state = false;

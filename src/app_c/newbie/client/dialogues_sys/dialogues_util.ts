@@ -189,8 +189,8 @@ export const exts = {
         guide().cannotClickUpFlica = false;
     },
     /**
-     * Lets the student sit down, then starts the dialogue about thirst. Usually the student starts it, but not one who
-     * has waited for the desk.
+     * Restarts the clock, so that the student sits down. Starts the dialogue about thirst after 8 seconds if the student
+     * hasn't: one who had to wait for the desk doesn't start it.
      */
     goGetReward() {
         resume();
@@ -470,7 +470,7 @@ const JUMPS: Record<string, () => void> = {
 
 const GOTO = /^goto\D*(\d+)$/;
 
-/** Runs an event, but only after `action` has returned the next line: a screen that stays open shows that first. */
+/** Runs a jump immediately, and other events after `action` has returned, so that the next line is shown first. */
 function run(event: string) {
     const line = GOTO.exec(event)?.[1];
     if (line) return talk.goTo(Number(line));

@@ -86,10 +86,7 @@ const retime = (scene: Scene, patterns: Scene) => {
     }
 };
 
-/**
- * Makes static meshes dynamic during `change`: the lists from which they are drawn are only updated when a mesh becomes
- * static.
- */
+/** Makes static meshes dynamic during `change`: their batches aren't updated when a mesh in them changes. */
 const whileDynamic = (nodes: TransformNode[], change: () => void) => {
     const { meshList } = school();
     const still = nodes.filter(isMesh).filter((mesh) => mesh.isWorldMatrixFrozen);
@@ -110,7 +107,7 @@ const follow = (scene: Scene, patterns: Scene, files: string[]) => {
     const parts = new Map(nodesOf(patterns, files).map((node) => [partOf(node), node]));
     const named = new Map(patterns.geometries.map((geometry) => [nameOf(geometry), geometry]));
     const shapes = new Map(scene.geometries.map((old) => [old, named.get(nameOf(old))]));
-    // A geometry in several files is named after the one that was loaded first, so it is found by its mesh.
+    // A geometry in several files is named after the file that was loaded first, so it is found by its mesh.
     for (const mesh of nodes.filter(isMesh)) shapes.set(mesh.geometry!, (parts.get(partOf(mesh)) as Mesh).geometry!);
     whileDynamic(nodes, () => {
         for (const [old, pattern] of shapes) if (pattern) reshape(old, pattern);

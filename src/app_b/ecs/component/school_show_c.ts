@@ -3,7 +3,7 @@ import { Bool, json } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { Saved, saved } from './saved';
 
-// Results of the player's commands, and what the rules have to show.
+// Results of the player's commands, and events of the simulation that the GUI or the scene shows.
 
 export const FacilitiesStateFlag = { isMax: -1, condition: -2, moneyErr: -3, diamondErr: -4, success: 1 } as const;
 

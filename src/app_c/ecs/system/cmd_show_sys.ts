@@ -134,7 +134,7 @@ export class CmdShowSys {
             createMixTip('dynamicText', [x, 2.5, z], `+${gain}/小时`, 'zengzhanglv_hei', 3, '#00FF00');
         }
         shine(byNamegetTransform(uname), uname.includes('tv') ? 1.5 : 0);
-        // The mark was on the old table, which the new one has replaced.
+        // The mark of a room without staff was attached to the old table, which the new one has replaced.
         this.markEmptyRooms();
         MusicManage.playSound(MUSICPATH.UPGRADE);
     }

@@ -40,7 +40,7 @@ function drawPrize(dice: Rand, rows: ReturnType<typeof getLotteryRewardConfigCfg
     return undefined;
 }
 
-/** Draws from the fountain, and hands out what it gives. */
+/** Draws the prizes of the fountain's lottery and hands them out. */
 export function drawPrizes(world: World) {
     const draws = world.single(LuckDrawInfoSingle);
     const { frequency, free, num } = draws.info;

@@ -12,7 +12,7 @@ import { Entity } from 'zu_utils/util/ecs';
 import { initPosition } from './common_util';
 import { init } from './init_util';
 
-/** Shortest paths, at four units per second along the axes. */
+/** Finds the shortest paths. Moving takes 125 ms for each half unit of Manhattan distance. */
 export class TestExt implements Ext {
     getPath: Ext['getPath'] = (start, goal, _name, grid, max) => grid.astarPositions(start, goal, max);
     getMoveTime = (to: Position, from: Position) =>

@@ -23,7 +23,7 @@ export class MouseTrial {
     static MinCount = 8;
 
     downFlag = false;
-    /** Position of the pointer, from -1 to 1 to the right and upwards. */
+    /** Position of the pointer in clip space: from -1 to 1, with y upwards. */
     currX = 0;
     currY = 0;
     ropeSize = ROPE;

@@ -6,7 +6,7 @@ import { C } from './colours';
 import { ball, sides } from './round';
 
 /**
- * Radii of the head, which is the same for everybody and makes up 45 % of a child's height. Its middle is the origin.
+ * Radii of the head around the origin. It is the same for all characters, and 45 % of a child's height.
  */
 const SIZE = { x: 0.385, y: 0.335, z: 0.365 };
 /** Mean radius of the head: converts lengths on its surface to angles in radians. */

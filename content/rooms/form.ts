@@ -70,7 +70,7 @@ export interface RoomPlan {
     windows: { north: number[]; east: number[] };
     innerWalls: InnerWall[];
     pieces: Piece[];
-    /** Position of the bubble that shows that somebody can be hired for this room. */
+    /** Position of the bubble that shows a vacancy in this room. */
     recruitTip?: [x: number, y: number, z: number];
     /** Position of the sign while the room is for sale. */
     lockSign?: Spot;

@@ -27,7 +27,7 @@ import { findFacilities, findRooms, type Wish } from './wishes';
 
 /** How a simulated player plays. */
 export interface Player {
-    /** Number of students' tasks solved per school day, if there are so many. */
+    /** Maximum number of students' tasks solved per school day. */
     answers: number;
     /** Free wishes per real day, which is five school days of play. */
     wishes: number;

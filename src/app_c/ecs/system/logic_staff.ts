@@ -148,7 +148,7 @@ function removeEmployee(world: World, uname: string): boolean {
     return true;
 }
 
-/** Ends the skill of somebody who leaves, unless another employee has it too. */
+/** Ends the skill of an employee who leaves, unless another employee has it too. */
 function endSkill(world: World, leaver: string, first: number) {
     const others = [...world.single(NpcStoreC).getNpcMap().keys()].filter((uname) => uname !== leaver);
     const skills = others.map((uname) => findPerson(world, uname)?.row?.skill ?? []);

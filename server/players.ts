@@ -12,7 +12,7 @@ import { OpenLimit, type RequestHandler, type Web } from './web';
  * address.
  */
 const MAX_IN_MINUTE = 300;
-/** Maximum number of delayed sign-ins per address at a time. More would take the places of its other requests. */
+/** Maximum number of delayed sign-ins per address at a time, so that its other requests still get through. */
 const MAX_DELAYED = 64;
 
 /** Everything for the players: accounts over HTTP, calls and tables over a WebSocket. */

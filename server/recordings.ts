@@ -8,8 +8,8 @@ const name = /^\/?gui_cmd\/(cmd_\d{1,5}\.gui_cmd\.json)$/;
 const MAX_RECORDING_BYTES = 64 * 1024 * 1024;
 
 /**
- * Whether the request comes from this machine under one of its local names. The name of a foreign page can lead here
- * too (DNS rebinding), and the browser takes that page for the game's own.
+ * Whether the request comes from this machine under one of its local names. The name of a foreign website can lead here
+ * too (DNS rebinding): the browser then gives its pages the same origin as the server.
  */
 const isLocalRequest = ({ socket, headers }: IncomingMessage) =>
     /^(::ffff:)?127\.|^::1$/.test(socket.remoteAddress ?? '') &&

@@ -63,7 +63,10 @@ export class RecordFolder<T extends object> {
         this.nextFlush.catch(() => {});
     }
 
-    /** Resolves once all earlier changes are on disk, and rejects if they couldn't be written. */
+    /**
+     * Resolves once the latest changes are on disk, and rejects if they couldn't be written. Must be called right after
+     * a change: a later call may not report its error.
+     */
     async saved(): Promise<void> {
         await (this.nextFlush ?? this.currentFlush);
     }

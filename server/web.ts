@@ -52,8 +52,9 @@ export class Web {
     private readonly upgrades = new Map<string, UpgradeHandler>();
     private readonly server: Server;
     /**
-     * Limit of parallel requests per connection. Old browsers send a few. A place becomes free only after the event loop
-     * has handled other connections: small responses are finished faster than a client can send requests.
+     * Limit of parallel requests per connection. Old browsers send a few. A place becomes free only after the event
+     * loop has handled other connections. Otherwise, a client whose requests are answered quickly would never reach the
+     * limit.
      */
     private readonly requestsOfConnection = new OpenLimit(16, setImmediate);
     /**
@@ -89,12 +90,12 @@ export class Web {
         return !origin || this.pages.includes(origin) || hostNameOf(origin) === hostNameOf(`http://${host}`);
     }
 
-    /** Requests whose path begins with `prefix` go to `handler`. */
+    /** Passes requests whose path begins with `prefix` to `handler`, unless a longer prefix matches. */
     onRequest(prefix: string, handler: RequestHandler) {
         this.requests.set(prefix, handler);
     }
 
-    /** WebSocket connections whose path begins with `prefix` go to `handler`. */
+    /** Passes WebSocket requests whose path begins with `prefix` to `handler`, unless a longer prefix matches. */
     onUpgrade(prefix: string, handler: UpgradeHandler) {
         this.upgrades.set(prefix, handler);
     }

@@ -127,7 +127,10 @@ it('logs the errors that pages report, but limits their length and number', asyn
 describe('pages with live updates', () => {
     const versionNow = async () => /data-version="(\w+)"/.exec((await fetchUnchanged('/')).text)![1];
 
-    /** The first message to a page that was opened with `version`, or that lost its connection after `lastMessage`. */
+    /**
+     * Returns what a page receives when it connects. It was opened with `version`, or has lost its connection after
+     * `lastMessage`.
+     */
     const firstMessage = async (version: string, lastMessage?: string) => {
         const headers = lastMessage ? { 'last-event-id': lastMessage } : undefined;
         const { body } = await fetch(`${address}/changes?${version}`, { headers });

@@ -3,8 +3,8 @@ import { RecordFolder } from '../records';
 
 const MAX_ROLE_ID = 2 ** 31;
 /**
- * Maximum number of sign-ins that are remembered per role. If a device's clock is hours ahead, the records that it
- * signs only become valid hours later, and could be replayed then.
+ * Maximum number of sign-ins that are remembered per role. Those of a device whose clock is ahead only become valid
+ * later, and could be replayed then if they were forgotten.
  */
 const MAX_SHOWN = 32;
 

@@ -106,7 +106,7 @@ it('stores no password of the role on the device', async () => {
     await vi.waitFor(() => expect(stored()).toMatchObject({ account: 'renamed', password: '' }), WAIT);
 });
 
-/** Opens a signed-in client that has a local copy of its role's rows. */
+/** Opens a signed-in client that has a local copy of one row of its role. */
 const openMirror = async () => {
     await start();
     const account = server.newAccount();

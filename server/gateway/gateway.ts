@@ -29,10 +29,7 @@ interface GatewayOptions {
 }
 
 const MAX_PACKET_BYTES = 64 * 1024;
-/**
- * Maximum number of packets per minute and connection. A game sends about ten at the start, and then one for each step
- * of the guide.
- */
+/** Maximum number of packets per minute and connection. A game sends far fewer. */
 const MAX_PACKETS = 500;
 const MAX_CLIENT_ID_LENGTH = 128;
 /** Maximum number of connections per account: open windows, plus dead ones that haven't timed out yet. */

@@ -2,7 +2,7 @@ import { countInMinute } from '../minute';
 
 const CONTINUATION_BIT = 0x80;
 
-/** Limits the length and number of MQTT packets, however they are split into messages. */
+/** Limits the length and number of MQTT packets, however they are split into WebSocket messages. */
 export class PacketMeter {
     private state: 'kind' | 'length' | 'rest' = 'kind';
     private length = 0;
@@ -13,7 +13,10 @@ export class PacketMeter {
         private readonly maxPerMinute: number,
     ) {}
 
-    /** Returns false as soon as a packet announces too great a length, or one too many begins in this minute. */
+    /**
+     * Returns false when a packet announces more than `maxBytes`, or when more than `maxPerMinute` packets begin in a
+     * minute.
+     */
     admits(bytes: Uint8Array): boolean {
         for (let at = 0; at < bytes.length; ) {
             if (this.state === 'rest') {

@@ -9,12 +9,9 @@ export class Queue<T> {
         /** Sends a client its place in the queue, counted from 1; 0 means that it has been admitted. */
         private readonly notify: (client: T, place: number) => void,
         private readonly addressOf: (client: T) => string | undefined,
-        /** Closes the connection of a client whose place is given to another. */
+        /** Closes the connection of an admitted client that is replaced by a newcomer. */
         private readonly dismiss: (client: T) => void,
-        /**
-         * Milliseconds for which changes of places are collected before they are sent: a thousand clients can leave in
-         * that time.
-         */
+        /** Delay in milliseconds before new places are sent, so that many departures cause one notice per client. */
         private readonly noticeDelay = 1000,
     ) {}
 
@@ -35,7 +32,7 @@ export class Queue<T> {
         }
         this.waiting.add(client);
         const place = this.waiting.size;
-        // Sent after the reply to the client's call, from which it learns that there is a queue.
+        // Sent after the reply to the client's call: until then, the client ignores its place in the queue.
         setImmediate(() => this.waiting.has(client) && this.notify(client, place));
         return false;
     }

@@ -1,8 +1,9 @@
 interface Edit {
-    /** Code that registers the new module, for pages in which it hasn't run yet. */
+    /** Code that registers the module's new version, for pages in which the module hasn't run yet. */
     whole?: string;
     /**
-     * Code that changes the running module, evaluated in its scope. Missing if pages must reload to apply the change.
+     * Code that changes the running module, evaluated in the module's scope. Without it, pages in which the module has
+     * run must reload.
      */
     script?: string;
 }
@@ -12,9 +13,9 @@ export type Edits = Record<string, Edit>;
 
 interface Module {
     name: string;
-    /** Source text of each declaration, import and export, by name. */
+    /** Code of each declaration and import, by name. The key of an export is its own code. */
     declared: Map<string, string>;
-    /** All other top-level statements, in order. */
+    /** Top-level statements that aren't in `declared`, in order. */
     actions: string[];
 }
 
@@ -70,7 +71,7 @@ const isPlain = (text: string) => /^let [\w$]+ = /.test(text) && !/[\w$)\]]\(/.t
 const mentions = (text: string, name: string) =>
     new RegExp(`(?<![\\w$.])${name.replace(/[$.]/g, '\\$&')}\\b`).test(text);
 
-/** Returns the value of a declaration without its name. */
+/** Returns the value of a declaration as an expression. */
 const valueOf = (text: string) =>
     text
         .replace(/^let [\w$]+ = /, '')
@@ -83,7 +84,7 @@ const exportsOf = ({ declared }: Module, name: string) =>
         return own === name ? [{ line, exported }] : [];
     });
 
-/** Returns code that assigns a value to a name of the module and exports it again. */
+/** Returns code that assigns a value to a variable of the module and exports it again. */
 const assign = (module: Module, name: string, value: string) =>
     [`${name} = ${value};`, ...exportsOf(module, name).map(({ line }) => line)].join(' ');
 
@@ -92,8 +93,8 @@ const placeOf = (module: Module, name: string) =>
     `(now = ${name}) => { ${assign(module, name, 'now')} return ${name}; }`;
 
 /**
- * Returns code that reports when a function that reads `name` runs. Returns undefined if the module reads it while
- * loading.
+ * Returns code that reports when a function that reads `name` runs. Returns undefined if the module also reads it
+ * outside functions, classes and objects.
  */
 const watch = (module: Module, name: string, change: string): string[] | undefined => {
     if (module.actions.some((text) => mentions(text, name))) return undefined;
@@ -130,11 +131,11 @@ const wholeOf = (name: string, helpers: string, section: string) =>
 
 /** The code that open pages have. */
 export class KnownCode {
-    /** Source text by module name, and the helpers before the first module by path of the bundle. */
+    /** Code by module name, and the helpers before the first module by path of the bundle. */
     private readonly sections = new Map<string, string>();
     private lines = new Map<string, string[]>();
 
-    /** Returns the edits that bring open pages to these bundles, or undefined if the pages must reload. */
+    /** Returns the edits that update open pages to these bundles, or undefined if every page must reload. */
     update(bundles: (readonly [path: string, text: string])[]): Edits | undefined {
         this.lines = new Map();
         const changed: { name: string; before?: string; section: string; helpers: string }[] = [];
@@ -187,7 +188,7 @@ export class KnownCode {
         return true;
     }
 
-    /** Changes a value, and watches the functions that read it, also in modules that import it. */
+    /** Adds edits that change a value and watch the functions that read it, also in modules that import it. */
     private changeValue(module: Module, name: string, value: string): boolean {
         const change = JSON.stringify(`${module.name} ${name}`);
         const own = watch(module, name, change);

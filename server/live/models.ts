@@ -11,7 +11,7 @@ interface Gltf {
 
 interface Known {
     outline: string;
-    /** Paths of the files that hold its geometry. */
+    /** Paths of the model's buffer files, which contain its geometry and keyframes. */
     shapes: string[];
 }
 
@@ -26,13 +26,13 @@ const outlineOf = ({ nodes, meshes, materials, animations }: Gltf) =>
         animations?.map(({ name, channels }) => [name, channels]),
     ]);
 
-/** Models that are loaded in the browser pages that are currently open. */
+/** Structure and buffer files of all models, to find out which changes open pages can apply. */
 export class KnownModels {
     private readonly models = new Map<string, Known>();
 
     constructor(private readonly read: (path: string) => string) {}
 
-    /** Returns the models that these files change, or undefined if the structure of one differs. */
+    /** Returns the models that these files change, or undefined if the structure of one has changed. */
     update(changed: string[]): string[] | undefined {
         let isRebuilt = false;
         for (const path of changed.filter(isModel)) {

@@ -99,7 +99,7 @@ export class LivePages {
         return missed.join('') || '\n';
     }
 
-    /** Returns the update for open pages, or undefined if they must reload. */
+    /** Returns the update for open pages, or undefined if every page must reload. */
     private updateFor(changed: string[]): LiveUpdate | undefined {
         // Ignores deleted files, such as an atlas image: updated pages no longer request them.
         const seen = changed.filter((path) => !isIgnored(path) && path !== indexPath && this.list().has(path));
@@ -125,7 +125,7 @@ export class LivePages {
         return readFileSync(join(this.root, path), 'utf8');
     }
 
-    /** Ignores signs: the page contains the sign of the first bundle, which changes with the code. */
+    /** Ignores the signs of scripts in the page, which change with the code. */
     private hasIndexChanged() {
         const before = this.indexPage;
         this.indexPage = this.read(indexPath).replace(/\?\w{24}/g, '');

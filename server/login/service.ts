@@ -22,13 +22,13 @@ const NOT_REGISTERED = 'NOT_REG';
 const WRONG_CREDENTIAL = '-1003';
 const BAD_REQUEST = '-1001';
 const NAME_TAKEN = '-1002';
-/** Return code for kinds of login that this server can't check. Phone codes, for example, need text messages. */
+/** Return code for requests that aren't offered for a kind of account. Phone codes, for example, need text messages. */
 const NOT_OFFERED = '-1004';
 
 const CHALLENGE_LIFETIME_MS = 60000;
 const MAX_HASH_ROUNDS = 100000;
 const MAX_PROOF_LENGTH = 4096;
-/** Kinds of account that anyone can register. The others belong to users whom a platform confirms. */
+/** Kinds of account that can be registered without a platform that confirms the user. */
 const FREE_KINDS: string[] = [LoginType.VISITORS, LoginType.ACCOUNT];
 const PLATFORM_KINDS = Object.values(platformKinds);
 
@@ -84,7 +84,7 @@ export class LoginService {
         return sound ? request.run(query) : { return_code: BAD_REQUEST };
     }
 
-    /** Resolves once all new accounts and keys are on disk. Responses must wait for that. */
+    /** Resolves once new accounts and keys are on disk. Responses must wait for that. */
     saved(): Promise<void> {
         return this.accounts.saved();
     }

@@ -11,7 +11,7 @@ export interface Token {
 
 const TOKEN_LIFETIME_MS = 7 * 24 * 3600 * 1000;
 
-/** Whether `signature`, in DER and hexadecimal, is the public key's signature of `text`. */
+/** Whether `signature`, in DER and hexadecimal, is valid for `text` and `publicKey`. */
 export const isSignedBy = (publicKey: string, text: string, signature: string): boolean => {
     try {
         const digest = sha256(utf8ToBytes(text));

@@ -32,7 +32,7 @@ const placeIn =
         return now;
     };
 
-/** Returns the source of a class without its methods: its constructor, and what it extends. */
+/** Returns the source of a class without its methods: its constructor, accessors and base class. */
 const outlineOf = (value: unknown) =>
     holdersOf(value)
         .flatMap(functionsOf)
@@ -40,7 +40,7 @@ const outlineOf = (value: unknown) =>
         .replace(/\/\*.*?\*\//gs, '')
         .replace(/\s+/g, ' ');
 
-/** Functions for the scripts that change a module. They throw if the running game can't apply a change. */
+/** Functions for the scripts that change a module. */
 class LiveCode {
     constructor(private readonly unused: UnusedChanges) {}
 
@@ -49,7 +49,7 @@ class LiveCode {
     }
 
     replace(now: Code, place: Place, owner?: unknown) {
-        // The replaced function is never called again, so it must not count as unused.
+        // The replaced function may never be called again, so it must not count as unused.
         this.unused.use(behind(place()));
         this.unused.add(now, owner);
         this.watch(now, now, place);
@@ -74,7 +74,10 @@ class LiveCode {
         }
     }
 
-    /** Copies the changed members into an object or a class, which stays the same object for all its users. */
+    /**
+     * Copies the changed members into an object or a class, which stays the same object for all its users. Throws if a
+     * class has changed outside its methods, for example in its constructor.
+     */
     refill(value: unknown, before: unknown, now: unknown) {
         const isClass = typeof value === 'function';
         if (isClass && outlineOf(before) !== outlineOf(now))

@@ -25,7 +25,7 @@ import { UnusedChanges } from './unused';
 
 /** Changes since the last message. The server sends null instead if the page must reload. */
 export interface LiveUpdate {
-    /** Signs of all changed files. The server refuses batch requests with the old ones. */
+    /** Signs of the changed files. The server refuses batch requests with the old ones. */
     signs: DependEntry[];
     files: DependEntry[];
     edits: Edits;
@@ -38,7 +38,7 @@ export interface LiveUpdate {
 /** Time within which a running game draws a few frames. */
 const FRAME_WAIT_MS = 100;
 /**
- * Playing time after which all running code has been used. Some functions run only once per second of the school, which
+ * Playing time after which an unused change requires a reload. Some functions run only once per game second, which
  * takes longer on a busy machine.
  */
 const USE_TIMEOUT_MS = 3000;
@@ -46,7 +46,7 @@ const USE_TIMEOUT_MS = 3000;
  * Maximum time that one frame adds to the playing time: the game doesn't run during a slow frame or in a hidden page.
  */
 const MAX_FRAME_MS = 120;
-/** A start that takes longer has failed silently, and an edit may fix it. */
+/** A start that takes longer counts as failed, and an edit may fix it. */
 const START_TIMEOUT_MS = 60_000;
 
 /** Unused changes since the page was opened. */
@@ -55,7 +55,7 @@ let lastUpdate = 0;
 
 const pause = (time: number) => new Promise((done) => setTimeout(done, time));
 
-/** Waits until the game has started: an edit during the start would force a reload. */
+/** Waits until the game has started or failed to start: an edit during the start would force a reload. */
 const waitForStart = async () => {
     const rootNow = () =>
         _$zu._modules.get('zu_gui/main')?.isDef ? game<typeof Gui>('zu_gui/main').getRoot() : undefined;
@@ -102,7 +102,7 @@ const applyModels = async (bytes: Map<string, Uint8Array>, models: string[]) => 
 };
 
 const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate) => {
-    // Cancels the check of the previous update, which would report this one as unused.
+    // Cancels the check of the previous update, which would reload the page before this update is used.
     const turn = ++lastUpdate;
     const { ZUSYS } = game<typeof System>('zu_sys/index');
     ZUSYS.Depend.Extend(signs);

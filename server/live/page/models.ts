@@ -27,8 +27,8 @@ const clipOf = ({ name, targetedAnimations }: AnimationGroup) =>
     `${targetedAnimations[0]?.target.metadata?.file} ${name}`;
 
 /**
- * Returns the name of a geometry, which is the same in every scene. It also identifies geometries without a node:
- * cached ones, and those of people.
+ * Returns the name of a geometry, which is the same in every scene. It identifies geometries that no node of `nodesOf`
+ * has: cached ones, and those of people.
  */
 const nameOf = ({ id }: Geometry) => id.split('@')[0];
 
@@ -71,7 +71,7 @@ const keysOf = (animation: Animation) => animation.getKeys().map(({ frame, value
 
 const tracksOf = ({ targetedAnimations }: AnimationGroup) => targetedAnimations.map(({ animation }) => animation);
 
-/** Replaces changed keyframes. Looping animations restart, the others change when they are played next. */
+/** Replaces changed keyframes, and restarts looping animations, whose length may have changed. */
 const retime = (scene: Scene, patterns: Scene) => {
     const fresh = new Map(patterns.animationGroups.map((clip) => [clipOf(clip), clip]));
     // Copies of a model share their keys: all are compared before one is changed.

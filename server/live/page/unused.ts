@@ -60,7 +60,7 @@ export class UnusedChanges {
         }
     }
 
-    /** Writes the fields that differ between `before` and `now`. */
+    /** Writes the fields of `now` that differ from those of `before`. */
     update(object: object, before: object, now: object) {
         for (const [field, value] of Object.entries(now)) {
             if (!isSame((before as Row)[field], value)) this.write(object, { [field]: value });

@@ -39,7 +39,7 @@ const TARGETS: Record<string, [day: number, income: number, built: number][]> = 
 function compare(name: string, diary: Balance[]) {
     return TARGETS[name]!.filter(([day]) => day <= diary.length).map(([day, targetIncome, targetBuilt]) => {
         const { choice, from, ...today } = diary[day - 1]!;
-        // Averages three days, since a single one varies too much.
+        // Averages the day and its neighbours, since a single day varies too much.
         const near = diary.slice(Math.max(0, day - 2), day + 1);
         const income = Math.round(near.reduce((sum, one) => sum + one.income, 0) / near.length);
         return { day, ...today, income, targetIncome, targetBuilt, choice: choice.join(' + ') };

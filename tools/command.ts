@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { type ParseArgsConfig, parseArgs } from 'node:util';
 import type { Run } from './build/run';
 
-/** Ends the process with one sentence for the user instead of a stack trace. */
+/** Ends the process with a message for the user instead of a stack trace. */
 export const fail = (message: string): never => {
     console.error(message);
     process.exit(1);
@@ -20,7 +20,7 @@ export const readOptions = <T extends NonNullable<ParseArgsConfig['options']>>(o
     }
 };
 
-/** Ends the process if another user owns generated files, as after one start as root: the build couldn't renew them. */
+/** Ends the process if another user, such as root, owns generated files: the build can't replace them. */
 export const checkOwner = (site: string) => {
     const user = process.getuid?.();
     const made = '.cache/made';

@@ -60,7 +60,7 @@ const chromiumPlaces = () => {
     return folders.flatMap((folder) => programs[process.platform].map((program) => join(folder, program)));
 };
 
-/** The system's Chromium; the variable CHROMIUM names another one. */
+/** Returns the path in the variable CHROMIUM if it is set, or else that of the system's Chromium. */
 export const findChromium = () =>
     process.env.CHROMIUM || findProgram(chromiumNames) || chromiumPlaces().find(isProgram);
 

@@ -2,7 +2,7 @@ import { type Day, Diary } from 'content/school/diary';
 import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 
-/** Activities of students, in the order of their day. */
+/** Names of the students' activities, in the order of the report. */
 const ACTIVITIES: Record<string, string> = {
     class_sit: 'lessons',
     eat_used: 'meals',
@@ -36,7 +36,7 @@ function describe({ term, day, done, failed, queues, problems, ...sums }: Day): 
 // tsx tools/report.ts [days] [seed]
 const [days = '5', seed = '1'] = process.argv.slice(2);
 const school = await openSchool({ seed: Number(seed) });
-// The prepared school has no computers.
+// The prepared school has no computer room.
 const office = new Office(school.world);
 office.acceptGift(22_000);
 office.buildRoom('school01$gam01');

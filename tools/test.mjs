@@ -8,7 +8,7 @@ const report = '.cache/tests.json';
 const vitest = 'node_modules/vitest/vitest.mjs';
 const filters = process.argv.slice(2);
 
-/** Maximum length of the temp folder's path: Chromium creates a socket below it, whose path may have 103 characters. */
+/** Maximum length of the temp folder's path. Chromium creates a socket below it, whose path is limited too. */
 const MAX_TEMP_PATH = 55;
 
 const run = (tool, ...args) => spawnSync(process.execPath, [tool, ...args], { stdio: 'inherit' }).status === 0;

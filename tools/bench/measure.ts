@@ -22,7 +22,7 @@ const timeOf = (work: () => unknown, times: number) => {
 
 const round = (value: number) => Number(value.toPrecision(3));
 
-/** Registers a measurement in Node.js: how long `work` takes, and how often a second it can be done. */
+/** Registers a measurement in Node.js: how long `work` takes, and how many times a second it can run. */
 export const measure = (name: string, work: () => unknown) => {
     const run = () => {
         let times = 1;

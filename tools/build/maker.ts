@@ -58,7 +58,7 @@ type MakePiece = () => Promise<string | Uint8Array> | string | Uint8Array;
 
 let pieces = 0;
 
-/** Last content of each path, and the file with it. Unchanged content is linked instead of written again. */
+/** Last content of each path, and the file with it. Unchanged text is linked instead of written again. */
 const written = new Map<string, { content: string | Uint8Array; file: string }>();
 
 /** Argument of `make`: the maker's folders, options and cache. */
@@ -104,10 +104,7 @@ export class Job {
         if (!(await this.linkUnchanged(path, content, file))) await writeFile(file, content);
     }
 
-    /**
-     * Links the last run's file to `file` if the content is the same. Returns false if the content has changed or the
-     * last run's file is gone.
-     */
+    /** Links `file` to the last run's file if the text is the same. Returns whether this was done. */
     private async linkUnchanged(path: string, content: string | Uint8Array, file: string) {
         const last = written.get(path);
         if (this.data.finalPath) written.set(path, { content, file: join(this.data.finalPath, path) });

@@ -4,10 +4,7 @@ import { filesBelow, readOnce } from './sources';
 
 const codeOf = readOnce((content) => transformSync(content, { loader: 'ts', minify: true }).code);
 
-/**
- * Returns a hash of all record formats: the minified code of their files, so comments and layout don't change it.
- * Sorted by code, since the order of paths depends on the system.
- */
+/** Returns a hash of all record formats. Comments, layout and file names don't change it. */
 export const hashOfRecordFormats = () =>
     hashOf(
         filesBelow('src')

@@ -9,7 +9,7 @@ const folder = mkdtempSync(join(tmpdir(), 'build-'));
 const [source, gate, module] = ['source.txt', 'gate', 'make.ts'].map((name) => join(folder, name));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
-// Copies the source file. Between reading and writing it waits until the file `gate` exists.
+// This maker copies the source file. Between reading and writing, it waits until the file `gate` exists.
 writeFileSync(
     module,
     `import { existsSync, readFileSync, writeFileSync } from 'node:fs';

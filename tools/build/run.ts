@@ -12,7 +12,7 @@ export interface Made {
     folder?: string;
     error?: string;
     warnings: string[];
-    /** Duration in milliseconds, or 0 if nothing had changed. */
+    /** Duration in milliseconds, or 0 if the files existed already. */
     time: number;
 }
 
@@ -98,7 +98,7 @@ const work = async (maker: Maker, { text, modules }: Script, data: JobData) => {
 /** Removes old runs of a maker. Keeps the latest ones. */
 const removeOldRuns = async (folder: string, name: string) => {
     const runs = (await readdir(folder)).filter((entry) => entry.slice(0, entry.lastIndexOf('-')) === name);
-    // A run that is gone counts as new: another build has renamed its draft.
+    // A run that is gone counts as new: another build may have renamed its draft.
     const timeOf = (run: string) => stat(join(folder, run)).then(({ mtimeMs }) => mtimeMs, Date.now);
     const times = await Promise.all(runs.map(async (run) => ({ run, time: await timeOf(run) })));
     times.sort((a, b) => b.time - a.time);
@@ -191,7 +191,7 @@ export const currentFolders = () => [...lastGood.values()];
 
 export interface Run {
     made: Promise<Made>;
-    /** Whether the game is updated as soon as this run is done. Other runs are slow, and wait for the urgent ones. */
+    /** Whether the next update of the game waits for this run. Other runs are slow, and start after the urgent ones. */
     isUrgent: boolean;
 }
 

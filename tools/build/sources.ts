@@ -40,7 +40,7 @@ export const readOnce = <T>(read: (content: Buffer, file: string) => T) => {
 
 const hashOfFile = readOnce((content) => hashOf(content));
 
-/** Returns one hash of the names and contents of all files below these paths. */
+/** Returns one hash of the names and contents of the files below these paths. */
 export const hashOfSources = (paths: string[], ignored?: RegExp) =>
     hashOf(
         ...paths.flatMap(filesBelow).flatMap((file) => {

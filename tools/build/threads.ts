@@ -9,7 +9,7 @@ interface Message {
     error?: unknown;
 }
 
-/** Code of the worker. It can load a new script into the same thread, which keeps the libraries that are loaded. */
+/** Code of the worker. It can load a new script without loading the libraries again. */
 const workerCode = `
     const { createRequire } = require('node:module');
     const { parentPort, workerData } = require('node:worker_threads');
@@ -40,7 +40,10 @@ export class Thread {
     /** @param isLowPriority whether all other work on the machine goes first */
     constructor(private readonly isLowPriority = false) {}
 
-    /** Runs `script`, which exports `run(data)`, from a temporary file in `folder`. Returns the warnings. */
+    /**
+     * Runs `script`, which exports `run(data)`, and returns the warnings. Loads a new script from a temporary file in
+     * `folder`.
+     */
     async work(script: string, data: JobData, folder: string): Promise<string[]> {
         const file = script === this.script ? undefined : join(folder, `${data.name}.${draftSuffix}.${files++}.cjs`);
         if (file) {

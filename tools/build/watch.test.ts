@@ -26,7 +26,7 @@ it('reports each edit, also of files and folders that were replaced before', asy
         ...[() => renameSync(screens, join(root, 'aside')), () => write('d'), () => write('e')],
     ];
     for (const edit of edits) {
-        // Lets the events of the last edit arrive.
+        // Waits for the events of the previous edit.
         await new Promise((done) => setTimeout(done, 100));
         changes = 0;
         edit();

@@ -40,7 +40,7 @@ const options: BuildOptions = {
     logLevel: 'silent',
 };
 
-/** Returns a cache key that changes whenever the bundle would. */
+/** Returns the cache key of a bundle. It changes with the imported modules, the options and the package versions. */
 export const libraryKey = (names: string[]) =>
     [...names, ...unused, JSON.stringify(options), readFileSync('package-lock.json', 'utf8')].join();
 

@@ -55,7 +55,7 @@ export const make = async (job: Job) => {
 };
 
 /**
- * Writes each package as one bundle into its own folder, and libraries beside the first package that imports them.
+ * Writes each package as one bundle into its own folder. Also writes the libraries and workers that packages load.
  * `endings` selects variants of modules, and `opening` is a script that runs first. Returns the source maps.
  */
 export const writePackages = async (job: Job, endings: string[] = [], opening = 'src/zu_sys/util/loader.ts') => {

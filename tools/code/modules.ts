@@ -10,7 +10,7 @@ export interface Module extends Compiled {
     dependencies: string[];
 }
 
-// Tests, declarations and workers, which are bundled separately.
+// Tests and declarations, and also workers, since these are bundled separately.
 const skipped = /\.(test|fixture|reference|d|worker)\.ts$/;
 
 /** Endings of variants for other hosts: "x.minigame.ts" is the module "x" there. */

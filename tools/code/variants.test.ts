@@ -7,7 +7,7 @@ import { filesBelow } from '../build/sources';
 const ending = /\.(minigame|app|windows|canvas)\.ts$/;
 const folder = '.cache/variants';
 
-/** Exports that a variant may lack, because only host-specific modules use them. */
+/** Exports that a variant may lack, because no other module on its host uses them. */
 const allowedGaps: Record<string, string[]> = {
     'src/boot/versions.minigame.ts': ['requestVersion'],
     'src/zu_sys/load/down_load.minigame.ts': ['Download: downloadMap', 'Download: settled', 'Result'],

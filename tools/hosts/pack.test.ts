@@ -8,7 +8,7 @@ import { packMinigame } from './pack';
 const root = mkdtempSync(join(tmpdir(), 'school-pack-'));
 afterAll(() => rmSync(root, { recursive: true }));
 
-/** Creates a maker's folder with one module. */
+/** Creates a maker's folder with one script and the licences. */
 const makeCode = (name: string) => {
     mkdirSync(join(root, name, 'app_a'), { recursive: true });
     writeFileSync(join(root, name, 'app_a', `${name}.js`), '');

@@ -12,13 +12,13 @@ const FILES: Record<string, string> = {
     '@jspm/core (contained in mqtt)': 'tools/licenses/jspm-core.txt',
 };
 
-/** Folders of the packages that the game's bundles can contain: not those for development or with types only. */
+/** Returns the folders of all runtime dependencies, except those with `types` in their path: they contain no code. */
 const listPackages = () => {
     const { packages } = JSON.parse(readFileSync('package-lock.json', 'utf8'));
     return Object.keys(packages).filter((path) => path && !packages[path].dev && !path.includes('types'));
 };
 
-/** Writes the licences and notices of everything that is shipped with the game. */
+/** Writes the licences and notices of the fonts, pictures and libraries in the game. */
 export const make = async (job: Job) => {
     /** Names by licence text, since many packages share one. */
     const names = new Map<string, Set<string>>();

@@ -44,7 +44,7 @@ export async function writeGltf(
 ): Promise<Map<string, Uint8Array>> {
     const document = new Document();
     const extras = { leftHanded: true, particles: model.particles };
-    // Removes the library's name, which would be repeated in two hundred files.
+    // Removes the library's name, which every model file would repeat.
     Object.assign(document.getRoot().getAsset(), { extras, generator: undefined });
     const buffer = document.createBuffer().setURI(`${name}.mesh.bin`);
     const instancing = document.createExtension(EXTMeshGPUInstancing);

@@ -16,7 +16,7 @@ const MAX_COMPRESSED_BYTES = 2_500_000;
 
 const partsOf = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...partsOf(part.children ?? [])]);
 
-/** Returns the folder from which the game loads a model. See-through ones and effects have folders of their own. */
+/** Returns the folder of a model's files. Each effect, lost item, light and shadow has a folder of its own. */
 export function folderOf(id: string): string {
     if (id.startsWith('eff_') || id.startsWith('mod_finditem')) return `res_3d/effects/${id}`;
     return /^m_light|^npc_shadow/.test(id) ? `res_3d/models/transparent/${id}` : 'res_3d/models/v2';

@@ -2,7 +2,7 @@ import { levelsOf, looks } from 'content/prefabs/pieces';
 import { roomPlans } from 'content/rooms/all';
 import { allowed } from '../widgets/words';
 
-/** Returns a message for each model that a room places but that doesn't exist. */
+/** Returns a message for each missing model of each piece in the rooms. */
 export const missingModels = (models: Set<string>, plans = roomPlans) =>
     plans.flatMap(({ id: room, pieces }) =>
         pieces

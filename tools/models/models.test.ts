@@ -23,7 +23,7 @@ test('a rotated part in a file looks like a rotated shape of the kit', () => {
     ] as Vec[]) {
         const [x, y, z, w] = quaternion(turn);
         const p: Vec = [0.3, -1.2, 0.7];
-        // v + 2w(q x v) + 2(q x (q x v))
+        // Rotates p by the quaternion: p + 2w(q x p) + 2(q x (q x p)), where q is [x, y, z].
         const cross = (a: Vec, b: Vec): Vec => [
             a[1] * b[2] - a[2] * b[1],
             a[2] * b[0] - a[0] * b[2],

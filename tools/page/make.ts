@@ -11,7 +11,7 @@ const read = (file: string) => readFileSync(join('content/page', file), 'utf8');
 const fill = (text: string, values: Record<string, string>) =>
     text.replace(/\{\{(\w+)\}\}/g, (mark, name) => values[name] ?? mark);
 
-/** Returns the Chinese characters that the page can show before the game's fonts have loaded. */
+/** Returns the Chinese characters and the digits that the page can show before the game's fonts have loaded. */
 const charactersOfPage = (page: string) => {
     const readBelow = (folder: string) => filesBelow(folder).map((file) => readFileSync(file, 'utf8'));
     const notices = ['src/zu_sys', 'src/zu_gui', 'src/app_a', 'src/app_b/scene']

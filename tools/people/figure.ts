@@ -15,12 +15,12 @@ const views = [0, 25, 50, 75].flatMap((height) =>
 );
 
 const isAlways = (part: number) => part < BONE_LIMIT;
-/** Whether a part belongs to the first variant of its slot, which people show at rest. */
+/** Whether a part is visible in the default pose: it has no slot, or it is the first variant of its slot. */
 const isUsual = (part: number) => Math.floor(part / BONE_LIMIT) % 8 === 0;
 
 const byte = (value: number) => Math.round(Math.min(1, Math.max(0, value)) * 255);
 
-/** Merges vertices that look the same. */
+/** Merges vertices of the same part that look the same. */
 function weld(solid: Solid, parts: number[]) {
     const { positions, normals, colours, indices } = solid;
     const known = new Map<string, number>();

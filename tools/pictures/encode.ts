@@ -5,7 +5,10 @@ import type { Pixels } from './render';
 const HEADER = 8;
 const RIM = [0xff, 0xfd, 0xf6];
 
-/** Gives transparent pixels the colour of the rim. In a PNG with a palette they are black, which darkens the edges. */
+/**
+ * Gives transparent pixels the cream colour of the pictures' rims. In a PNG with a palette they are black, which would
+ * darken the edges.
+ */
 function tintClear(png: Buffer): Buffer {
     const chunks = new Map<string, { start: number; length: number }>();
     for (let at = HEADER; at < png.length; ) {
@@ -23,10 +26,7 @@ function tintClear(png: Buffer): Buffer {
     return png;
 }
 
-/**
- * How a page is encoded. `light` pages have a palette of 256 colours and are a quarter as large as `full` ones, which
- * only few pages need.
- */
+/** Encoding of an image: `full` is a PNG, `light` a smaller PNG with at most 256 colours, `opaque` a JPEG. */
 export type Kind = 'full' | 'light' | 'opaque';
 
 const imageOf = ({ width, height, data }: Pixels) => sharp(data, { raw: { width, height, channels: 4 } });
@@ -38,7 +38,7 @@ export async function encode(pixels: Pixels, kind: Kind): Promise<Buffer> {
     return tintClear(await image.png({ palette: true, colours: 256, effort: 10, dither: 1 }).toBuffer());
 }
 
-/** Encodes a page quickly, but to a much larger file. */
+/** Encodes an image quickly, but to a larger file. */
 export function encodeQuickly(pixels: Pixels, kind: Kind): Promise<Buffer> {
     const image = imageOf(pixels);
     return (kind === 'opaque' ? image.flatten().jpeg({ quality: 86 }) : image.png({ compressionLevel: 1 })).toBuffer();

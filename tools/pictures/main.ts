@@ -11,16 +11,13 @@ import { photographPeople } from '../people/portraits';
 import { allowed } from '../widgets/words';
 import { photographReadme } from './readme';
 
-/**
- * Renews the pictures that need a browser to be made: people, models cut out of the school as its camera sees them, and
- * the pictures of the README. `npm run pictures cladesk readme` only renews those whose names begin with one of these
- * words.
- */
+// Renews the pictures that are made in a browser: people, models, the start page, and the pictures of the README.
+// `npm run pictures cladesk readme` only renews those whose names begin with one of these words.
 
 const folder = 'content/renders';
 const size = 288;
 
-/** Rotations in degrees, beginning with the one that shows most of a model's front. */
+/** Rotations in degrees, in order of preference. The first two show a model's front. */
 const best = [0, -90, 180, 90];
 
 const alone = (id: string): Thing[] => {

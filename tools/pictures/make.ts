@@ -23,13 +23,13 @@ function place(page: Page, path: string, config: ImgMapConfig) {
     }
 }
 
-/** Draws all pictures and packs them into atlas pages. */
+/** Draws all pictures. Textures become files of their own, all others are packed into atlas pages. */
 export async function make(job: Job) {
     const { groups, names, missing } = collect();
     if (missing.length) job.warn(`${missing.length} pictures are still to be drawn: ${missing.join(', ')}`);
     const tools = hashOfSources([TITLE, ...['render', 'pack', 'encode'].map((name) => `tools/pictures/${name}.ts`)]);
     const drawer = new Drawer(job, [...Object.values(groups), textures].flatMap(Object.values<Picture>), tools);
-    /** Writes a file. The picture is drawn again only if `shows` has changed. */
+    /** Writes an image file. Calls `draw` only if the image isn't cached. */
     const write = async (path: string, kind: Kind, shows: Page | Picture, draw: () => Promise<Pixels>) => {
         const by = (way: typeof encode) => async () => way(await draw(), kind);
         const key = hashOf(tools, kind, JSON.stringify(shows));

@@ -22,7 +22,7 @@ const SIDE = 2048;
  */
 const EDGE = 2;
 
-/** Packs pictures into as few pages as possible. */
+/** Packs pictures into atlas pages, the largest ones first. */
 export function pack(pictures: Record<string, Picture>): Page[] {
     const packer = new MaxRectsPacker(SIDE, SIDE, EDGE, {
         smart: true,

@@ -31,7 +31,7 @@ export const photographReadme = async () => {
     await enterSchool(page);
     await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000));
 
-    // The last seconds before each picture run at the usual pace, so that messages about the skipped time are gone.
+    // The last seconds before each picture run at the usual pace, so that messages from the fast part have disappeared.
     await runUntil(page, 225, 30);
     await page.evaluate(() => visit.look(27.6, 13.5, 17));
     await runUntil(page, 246);

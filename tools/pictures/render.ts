@@ -29,7 +29,7 @@ export class Drawer {
     constructor(
         private readonly job: Job,
         private readonly pictures: Picture[],
-        /** Hash of everything that affects how pictures are drawn. */
+        /** Hash of the font and of the code that draws pictures. */
         private readonly tools: string,
     ) {}
 

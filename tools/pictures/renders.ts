@@ -13,7 +13,7 @@ const render = (file: string, look?: StickerLook): Picture => {
 /** Whether a name is that of an improved facility. These are always built, so they have no grey picture. */
 const isBetter = (name: string) => /_[23]$/.test(name);
 
-/** Returns the renders of the school's models by the names that tables use. */
+/** Returns the pictures of the school's models by name. */
 export function readRenders(): Record<string, Picture> {
     const pictures: Record<string, Picture> = {};
     for (const file of filesBelow('content/renders').filter((one) => one.endsWith('.png'))) {
@@ -29,8 +29,8 @@ export function readRenders(): Record<string, Picture> {
 }
 
 /**
- * Returns additional names for renders. Built and improvable facilities share a picture: only the colour of their cells
- * on the screen differs.
+ * Returns aliases for renders. Screens append `_orange` for a selected facility and `_blue` for other built ones, but
+ * both are the same picture.
  */
 export const renderNames = (pictures: Record<string, Picture>) =>
     Object.fromEntries(

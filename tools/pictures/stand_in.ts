@@ -4,7 +4,7 @@ import { box, letters } from 'content/pictures/svg';
 
 const WIDTH_OF_LETTER = 0.62;
 
-/** Draws a sheet with the name of the missing picture. */
+/** Draws a placeholder with the name of the missing picture. */
 export function standIn(name: string, [width, height]: [number, number]): Picture {
     const words = name.split('_').filter(Boolean);
     const longest = Math.max(...words.map((word) => word.length));

@@ -1,4 +1,4 @@
-// The package's main file is no module that Node.js can import, but this file is.
+// In Node.js, the package's main file exports nothing, so `maxrects-packer.mjs` is imported instead.
 declare module 'maxrects-packer/dist/maxrects-packer.mjs' {
     export * from 'maxrects-packer';
 }

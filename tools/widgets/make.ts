@@ -120,7 +120,7 @@ export function makeWidgets(sources: Source[], pictures: Pictures, scripts: Scri
     return { packages, problems };
 }
 
-/** Returns the same object until a picture changes its place in the atlas, which keeps cached results valid. */
+/** Returns the same object until the file changes, which keeps cached results valid. */
 export const readPictures = (file: string) => {
     const text = readFileSync(file, 'utf8');
     return cache.get('pictures', [text], new Problems(), () => new Pictures(JSON.parse(text)['psd/imgmap.cfg']));

@@ -45,7 +45,7 @@ async function openSchool() {
 
 export const addSchool = (page: Page) => page.evaluate(openSchool);
 
-/** A page with the game's packages and an open root, where any screen can be shown. */
+/** Opens a page with the game's packages and root widget, in which any screen can be shown. */
 export async function openScreens(open: typeof openGame, view: View): Promise<Game> {
     const game = await open({
         ...view,

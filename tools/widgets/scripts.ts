@@ -16,7 +16,7 @@ export const readScripts = (): Script[] =>
         .filter(isScript)
         .map((file) => ({ file, text: readText(file) ?? '' }));
 
-/** Name of a screen as a string: the package and the folders below it, joined by "-". */
+/** Name of a screen in quotes: the path of its files, with "-" instead of "/". */
 const SCREEN = /(['"`])((?:zu|app)_\w+(?:-\w+)+)\1/g;
 
 /** Reports screens that don't exist. A misspelt name would otherwise only fail when a player opens the screen. */

@@ -1,6 +1,6 @@
 import { filesBelow, readOnce } from '../build/sources';
 
-/** Files of a widget by extension. All have the same name, in the same folder. */
+/** A widget or a shared style sheet. Contains the text of each of its files, which differ only in their extension. */
 export interface Source {
     /** Path without extension. */
     file: string;
@@ -9,7 +9,7 @@ export interface Source {
     tpl?: string;
     wcss?: string;
     cfg?: string;
-    /** The text of its class, if it has one. */
+    /** Text of the TypeScript file, if there is one. */
     ts?: string;
 }
 

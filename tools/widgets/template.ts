@@ -21,7 +21,7 @@ export interface Context {
     /** Classes that all screens may use. */
     shared: Styles;
     widgets: Set<string>;
-    /** Reports a problem with which the template still works. */
+    /** Reports a problem that doesn't break the template. */
     warn(line: number, message: string): void;
 }
 
@@ -41,7 +41,7 @@ const refuse = (message: string, line: number): never => {
 
 const find = (node: ElementNode, name: string) => node.attributes.find((attribute) => attribute.name === name);
 
-/** Checks a template, and adds what the game would otherwise compute at run time. */
+/** Checks a template, and adds styles, classes and plugins to its elements. */
 class Examiner {
     private name: string;
 
@@ -175,7 +175,7 @@ const textOf = ({ children }: ElementNode) => {
 const wordsOf = (node: ElementNode, name: string) =>
     staticText(find(node, name)?.pieces)?.split(/\s+/).filter(Boolean) ?? [];
 
-/** Width of the outline, on both sides together, relative to the font size. */
+/** Width of the outline relative to the font size. The inner half is hidden behind the text. */
 const STROKE = 2 / 9;
 const PRESS = '{"mod":"zu_common/ui/press"}';
 

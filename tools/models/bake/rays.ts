@@ -4,7 +4,7 @@ export class RayTree {
     private readonly triangles: Float64Array;
     /** Six numbers per node: lowest and highest corner. */
     private readonly boxes: Float64Array;
-    /** Two numbers per node: the second child and 0, or the first triangle and how many there are. */
+    /** Two numbers per node: the second child and 0, or for a leaf, its first triangle and number of triangles. */
     private readonly links: Int32Array;
     private readonly stack = new Int32Array(64);
 
@@ -66,7 +66,7 @@ export class RayTree {
     }
 }
 
-/** Returns the distance to the triangle that begins at `i`, or Infinity if the ray misses it. */
+/** Returns the distance to the triangle at index `i`: negative behind the ray's start, Infinity if the ray misses. */
 function hit(t: Float64Array, i: number, x: number, y: number, z: number, dx: number, dy: number, dz: number): number {
     const ax = t[i + 3] - t[i];
     const ay = t[i + 4] - t[i + 1];

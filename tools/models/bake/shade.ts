@@ -4,14 +4,14 @@ import type { Solid } from './solid';
 
 const RAYS = 72;
 
-/** Ray directions in the hemisphere above a surface, denser towards its normal, where most light comes from. */
+/** Cosine-weighted ray directions in the hemisphere above a surface. */
 const directions = Array.from({ length: RAYS }, (_, i) => {
     const r = Math.sqrt((i + 0.5) / RAYS);
     const a = i * 2.399963;
     return [r * Math.cos(a), r * Math.sin(a), Math.sqrt(1 - r * r)];
 });
 
-/** Bakes ambient occlusion into the vertex colours: darkens places that are enclosed by other surfaces. */
+/** Bakes ambient occlusion into the vertex colours. */
 export function bakeShade(solid: Solid, { reach, strength, tint, grounded }: Shading): void {
     const { positions: p, normals: n, colours, shades, indices } = solid;
     const tree = new RayTree(p, indices);

@@ -1,7 +1,7 @@
 import type { Part } from 'content/models/kit/model';
 import type { Vec } from 'content/models/kit/vector';
 
-/** A shape as typed arrays, which can be sent to a worker and written to a file. */
+/** A shape as typed arrays, which are quick to send to a worker. */
 export interface Solid {
     positions: Float32Array;
     normals: Float32Array;

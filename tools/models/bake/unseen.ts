@@ -34,8 +34,8 @@ export function dropUnseen(solid: Solid, turns: number[]): void {
 }
 
 /**
- * Removes triangles that aren't visible from any of these directions, which point from the model to the viewer. Parts
- * with different numbers never hide each other.
+ * Removes triangles that aren't visible from any of these directions, which point from the model to the viewer.
+ * Triangles with different numbers in `parts` never hide each other.
  */
 export function dropHidden(solid: Solid, views: Direction[]): void {
     const { positions: p, indices, parts } = solid;

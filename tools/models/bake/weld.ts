@@ -1,12 +1,12 @@
 import type { Material } from 'content/models/kit/model';
 import type { Solid } from './solid';
 
-/** Mesh data of a model file: equal vertices are merged, and numbers take few bytes. */
+/** Mesh data of one shape, as it is stored in a model file. */
 export interface Packed {
     positions: Float32Array;
-    /** Missing in see-through materials. */
+    /** Missing for the materials PAD, GLOW and NIGHT. */
     normals?: Int8Array;
-    /** Three bytes per vertex, or four in see-through materials. */
+    /** Three bytes per vertex, or four, with the opacity, for the materials PAD, GLOW and NIGHT. */
     colours: Uint8Array;
     /** Texture coordinates in a picture. In the material `BASE`, u says how a vertex is lit (`Lit`). */
     uvs?: Uint8Array;
@@ -15,7 +15,7 @@ export interface Packed {
 
 const byte = (x: number) => Math.round(Math.min(1, Math.max(0, x)) * 255);
 
-/** Returns texture coordinates that stretch a picture over a flat shape. On the screen, +x points to the left. */
+/** Returns texture coordinates that stretch a picture over a flat shape. Seen from the front, +x points to the left. */
 function pictureUvs(positions: Float32Array, fromTop: boolean): number[] {
     const [xs, ys] = [0, 1].map((axis) => positions.filter((_, i) => i % 3 === axis));
     const share = (value: number, all: Float32Array) =>

@@ -33,7 +33,7 @@ export function pointCamera(camera: FreeCamera, target: Vector3, view: View): vo
     [camera.minZ, camera.maxZ] = [1, 240];
 }
 
-/** Creates a mesh that is drawn at all places in one draw call, as in the game. */
+/** Creates a mesh that is drawn at all places in one draw call. */
 export function draw(scene: Scene, { name, material, like, arrays, indices }: Drawn, places: Matrix[]): Mesh {
     const mesh = new Mesh(name, scene);
     const data = new VertexData();

@@ -36,11 +36,11 @@ export interface Gltf {
 /** Pose from a model's animation: name of the clip and progress from 0 to 1. */
 export type Moment = [clip: string, share: number];
 
-/** One mesh of a model file with all the places where the model draws it. */
+/** Mesh of one node in a model file. `places` are the transforms of the node's instances. */
 export interface Drawn {
     name: string;
     material: string;
-    /** Name of the shared material on which the model's own one is based. */
+    /** Name of the shared material. `material` is the same name, or that of the model's own copy. */
     like: string;
     sharedAs?: string;
     arrays: Record<string, number[]>;

@@ -6,7 +6,7 @@ import type { Thing } from './shoot';
 const atStart = new Set(['cla01', 'fin01', 'off01', 'was01', 'gua01', 'hea01', 'aff01', 'ele01']);
 const facing = { south: 0, east: 90, north: 180, west: -90 };
 
-/** Scales the glow of a lamp, which is one unit wide and deep, to a floor. */
+/** Returns the glow of a room at night, scaled to its floor. The model is one unit wide and deep. */
 const glowOf = (id: string, [x, z]: Spot, [west, north, east, south]: Box): Thing => ({
     id,
     at: [x + east, 0, z + south],
@@ -30,7 +30,7 @@ export function roomThings({ root, plan }: Room, level: Level, isFurnished = tru
     return things;
 }
 
-/** The school as a new game shows it, or with every room built and every piece bought at one level. */
+/** Returns all rooms with all pieces, or the rooms of a new game without the pieces that can be bought. */
 export function schoolThings(built: 'start' | 'all', level: Level, isNight = false): Thing[] {
     const things: Thing[] = [{ id: 'schoolbg01', at: [0, 0, 0] }];
     if (isNight) things.push({ id: 'm_light07', at: [0, 0, 0] });

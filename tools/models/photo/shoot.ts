@@ -31,13 +31,13 @@ export interface Photo {
     night?: number;
     background?: string;
     shadowMap?: number;
-    /** Depth of the area in which the sun casts shadows. */
+    /** Length of the space in which shadows are cast, along the sun's rays. */
     depth?: number;
 }
 
 export interface Counted {
     triangles: number;
-    /** Triangles of meshes that are at least partly visible. */
+    /** Number of triangles in the meshes that remain after frustum culling. */
     inView: number;
     calls: number;
 }

@@ -29,7 +29,7 @@ export interface Cast {
 const place = (at: number[], turn = 0) =>
     Matrix.Compose(Vector3.One(), Quaternion.RotationYawPitchRoll(radians(turn), 0, 0), Vector3.FromArray(at));
 
-/** Creates the mesh of a figure as the game's loader does. */
+/** Creates the mesh of a figure, of which the people in the picture are instances. */
 const createFigure = ({ figures, skeleton, table }: Cast, id: string, scene: Scene): Mesh => {
     const figure = figures.find((one) => one.id === id)!;
     const mesh = new Mesh(id, scene);

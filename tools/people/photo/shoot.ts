@@ -43,7 +43,7 @@ interface Studio {
 const html =
     '<!doctype html><style>body { margin: 0 } canvas { display: block }</style><script src="/page.js"></script>';
 
-/** Opens a page that renders people in any pose, with the game's own lights and furniture. */
+/** Opens a page that renders people in any pose, with the game's own lights and, if `withFurniture`, its furniture. */
 export async function openStudio({ people = everybody, clips = {}, withFurniture = false }: Studio = {}) {
     const trades = Object.entries(movements).map(([trade, { build, clips: own }]) => {
         const further = Object.entries(clips).map(([name, create]) => [name, create(build)]);
@@ -82,7 +82,7 @@ export async function openStudio({ people = everybody, clips = {}, withFurniture
         return existsSync(file) ? route.fulfill({ body: await readFile(file) }) : route.fulfill({ status: 404 });
     });
     await page.goto('http://photo/');
-    // `evaluate` can't pass typed arrays.
+    // Typed arrays are sent as JSON, with the name of their type.
     const plain = JSON.stringify(cast, (_key, value) =>
         ArrayBuffer.isView(value) ? { type: value.constructor.name, values: Array.from(value as Uint8Array) } : value,
     );

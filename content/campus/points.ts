@@ -97,7 +97,7 @@ export const meetings: Record<string, [Spot, Spot][]> = {
     ],
 };
 
-/** Where people appear. */
+/** Starting positions of characters. The rules have their own copy; this one is only checked against the grid. */
 export const arrivals: Record<string, Spot> = {
     'students, visitors': [51, 30],
     'student 2, guided parent': [16, 30],

@@ -5,7 +5,7 @@ import { fight_test } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { SkillModel } from 'app_b/fight/xls/skill/skill.struct';
 import type { Check } from './school';
 
-/** A battle ignores names that it doesn't find, so errors show up only here. */
+/** Checks the ids and names in the battle tables. A battle only skips what it can't find. */
 export const fightersKnowTheirSkills: Check = function* (school) {
     const skills = school.rowsOf(SkillModel);
     const buffs = school.rowsOf(BuffModel);

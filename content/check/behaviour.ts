@@ -10,7 +10,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { statesOfRoles } from 'app_b/tempdata/bt_data';
 import type { Check, School } from './school';
 
-/** Returns the states that a role's behaviour tree handles. In any other state the character would stop. */
+/** Returns the states that a role's behaviour tree handles. */
 function statesOf(school: School, type: number): (string | null)[] {
     const row = school.rowsOf(npc_preformed_basis).find(({ npcType }) => npcType === type);
     return statesOfRoles[type === NpcType.stu ? 'student' : (row?.beheaviorName ?? '')] ?? [];
@@ -47,9 +47,7 @@ export const rolesKnowTheirStates: Check = function* (school) {
     }
 };
 
-/**
- * Start and end of each lesson in game seconds. The ends are fixed, because the moods of a lesson show right after it.
- */
+/** Start and end of each lesson in game seconds. Rules depend on them, for example to update moods after a lesson. */
 const lessons = [
     [225, 270],
     [300, 345],

@@ -28,7 +28,7 @@ test('the content has no errors', () => {
     expect(checkSchool(sources)).toEqual([]);
 });
 
-/** Returns the sources with the matching rows of one table changed, or (null) left out. */
+/** Returns the sources with the matching rows of one table changed, or removed if `change` is null. */
 function edit<F extends Fields>(
     type: RecordClass<F>,
     where: Partial<FieldsOf<F>>,
@@ -46,7 +46,7 @@ function edit<F extends Fields>(
     return { ...sources, tables };
 }
 
-/** The sources with one node of one prefab changed, or (null) left out. */
+/** Returns the sources with one node of one prefab changed, or removed if `change` is null. */
 function editNode(id: string, name: string, change: ((row: Row) => void) | null): Sources {
     const prefabs = structuredClone(sources.prefabs);
     const prefab = prefabs.find(([root]) => root![2] === id)!;

@@ -130,7 +130,7 @@ export const staffCanBeHired: Check = function* (school) {
     }
 };
 
-/** Number of questions. The game shuffles the ids from 1 to this number and asks each question. */
+/** Number of questions that the quiz needs, with ids from 1. */
 const questionCount = 799;
 
 export const quizIsComplete: Check = function* (school) {

@@ -35,7 +35,7 @@ function nearest(school: School, [x, z]: Spot): Spot {
         .reduce((best, at) => (distance(at) < distance(best) ? at : best));
 }
 
-/** Every place to which characters go, with its name in messages. */
+/** Returns the places that must be reachable from the gate, with their names in messages. */
 function destinations(school: School): [name: string, at: Spot][] {
     const nodes = [...school.nodes.values()];
     const used = new Set(usePlaces.map(({ uname }) => uname));

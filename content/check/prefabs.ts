@@ -30,7 +30,7 @@ export const prefabsAreWellFormed: Check = function* ({ sources }) {
         }
         for (const row of rows) {
             const [x, , z] = row[5];
-            // The game looks up pieces that aren't built yet by position, which must be exactly that of a grid point.
+            // The game finds the grid point of a piece that isn't built yet only if both have the same position.
             if (row[9].includes('isDecoration') && (x % 0.5 || z % 0.5)) {
                 yield `Prefab "${id}", node "${row[3]}": [${x}, ${z}] must be a multiple of 0.5, or the game doesn't find the place`;
             }

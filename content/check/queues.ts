@@ -5,7 +5,7 @@ import {
 } from 'app_b/cfg/preformed_matching/preformed_matching.struct';
 import type { Check } from './school';
 
-/** States in which characters stand in a queue. In all others they only look for a free place. */
+/** `listenType` of the queues in which characters stand and wait. In other queues, they only look for a free place. */
 const queueStates = new Set(['go_paycost_lineup', 'go_diningroom_lineup']);
 
 export const queuesHavePlaces: Check = function* (school) {

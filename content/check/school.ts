@@ -16,7 +16,7 @@ export interface SchoolNode {
     uname: string;
     pid: string;
     at: Spot;
-    /** Attributes of the row that places it. */
+    /** Attributes of the row that places the node. */
     placed: Attributes;
     /** Attributes of the prefab's root row. A node with any of them becomes an entity. */
     own: Attributes;

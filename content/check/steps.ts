@@ -74,7 +74,7 @@ export const schoolCanBeCompleted: Check = function* (school) {
     }
 };
 
-/** The view of a room opens with the camera on the piece marked `default`, so each room needs exactly one. */
+/** Checks that each room has exactly one piece marked `default`, at which the camera looks when the room opens. */
 export const roomViewsOpen: Check = function* (school) {
     for (const { id, perUname } of school.rowsOf(area_hit_cfg)) {
         const first = [...school.nodes.values()].filter(

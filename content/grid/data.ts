@@ -29,8 +29,8 @@ export function terrainIdAt([x, z]: Spot): number {
 }
 
 /**
- * Places that behaviour and queues find by their `typeId`. Waiting places are numbered from the head of the queue; the
- * two places of a meeting have the same `pair`.
+ * Returns the attributes by which the rules find places, by terrain id. Waiting places are numbered from the head of
+ * the queue; the two places of a meeting have the same `pair`.
  */
 function markedPlaces(): Map<number, Attributes> {
     const strolls = rooms.flatMap(({ name, root, plan }) =>
@@ -100,7 +100,7 @@ export function makeGridFile() {
     };
 }
 
-/** The movement grid as `HexUtil` takes it, with its attributes in each cell. */
+/** The movement grid as `HexUtil` takes it: each cell contains its own attributes. */
 export function makeGridDescription(file = makeGridFile()) {
     const { cellKeys, cells, ...grid } = file;
     return {

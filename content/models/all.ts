@@ -16,10 +16,7 @@ import { doors } from 'content/models/rooms/doors';
 import { plots } from 'content/models/rooms/plots';
 import { rooms } from 'content/models/rooms/shells';
 
-/**
- * Models by the file that declares them. The build makes the models of a file again only if that file or one of its
- * imports has changed.
- */
+/** Models by the file that declares them, so that the build can reuse those whose file and imports haven't changed. */
 export const families: Record<string, Models> = {
     'campus/ground': ground,
     'rooms/shells': rooms,
@@ -39,5 +36,5 @@ export const families: Record<string, Models> = {
     'effects/rewards': rewards,
 };
 
-/** Every model of the school by the name of its file. */
+/** All models except people, by the name of their file. */
 export const models: Models = Object.assign({}, ...Object.values(families));

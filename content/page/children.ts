@@ -28,8 +28,9 @@ interface Child {
     at: [x: number, y: number, size: number];
     paint: string;
     hair: string;
-    /** Distinguishing features, such as tails, a cap or a tuft, drawn behind and in front of the head. */
+    /** Drawn behind the head, such as pigtails. */
     behind?: string;
+    /** Drawn in front of the head, such as a cap. */
     before?: string;
     bag: string;
     skirt?: boolean;
@@ -85,7 +86,7 @@ const body = (look: Child) =>
         .join('')
         .replaceAll('currentColor', `url(#${look.paint})`);
 
-/** A layer for a part of the child: its middle [x, y] and the space on all sides, in the child's own units. */
+/** A layer for a part of a child. The numbers are the layer's middle (x, y) and half its size, in the child's units. */
 const childLayer = (name: string, { at: [x, y, size] }: Child, [middle, height, room]: number[], inside: string) =>
     layer(
         name,

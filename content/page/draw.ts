@@ -27,7 +27,7 @@ const ball = (id: string, stops: string[]) => gradient(id, stops, { cx: 0.38, cy
 export const shade = '#5C3A21';
 export const white = '#FFFDF6';
 
-/** Gradients that the parts of the splash screen share. */
+/** Gradients, which drawings refer to by id. */
 export const paints = [
     gradient('sky', ['#7CCFF5', '#BDE9FB', '#FFF4DE']),
     gradient('lawn', ['#B4E272', '#8FCC5A', '#7DBE4C']),
@@ -49,7 +49,7 @@ export const paints = [
     ball('bush', ['#B9E85F', '#5DB947', '#3E9A52']),
 ];
 
-/** Creates a layer of its own for a part that moves, since browsers can move a layer without drawing it again. */
+/** Creates a separate SVG, which browsers can move without drawing it again. */
 export const layer = (name: string, [x, y, width, height]: number[], inside: string) => {
     const place = `left:${x / 10.24}%;top:${y / 19.2}%;width:${width / 10.24}%;height:${height / 19.2}%`;
     return `<svg class="${name}" viewBox="${x} ${y} ${width} ${height}" style="${place};">${inside}</svg>`;

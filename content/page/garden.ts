@@ -1,6 +1,6 @@
 import { box, group, layer, line, oval, path, place, shade, troupe, white } from './draw';
 
-// Position and radius of each ball of a crown. The outermost come first, so that the inner ones cover them.
+// Position and radius of each ball of a crown, from back to front.
 const crown = [
     ...[
         [-74, 18, 46],

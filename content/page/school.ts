@@ -80,7 +80,7 @@ export const school = group(
     box(428, 954, 168, 13, white, 6),
     box(400, 1172, 224, 16, '#F3DAB4', 6),
     box(380, 1186, 264, 18, '#E8C999', 6),
-    // The flag.
+    // The flagpole.
     box(506, 428, 12, 150, '#A6B2CB', 6),
     oval(512, 426, 11, 11, '#FFC640'),
 );

@@ -17,7 +17,7 @@ export function bind(bone: string | ((place: Vec) => string), shape: Shape): Sha
     return shape;
 }
 
-/** Draws a shape only in poses that show this alternative. */
+/** Makes a shape visible only in poses that show this variant (see `showOf`). */
 export function shown(show: number, shape: Shape): Shape {
     shape.parts = shape.parts.map((part) => (part % BONE_LIMIT) + show * BONE_LIMIT);
     return shape;

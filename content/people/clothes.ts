@@ -25,7 +25,7 @@ export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colou
     );
     // A jacket's upper sleeve is a second, slightly wider piece.
     if (shoulder) shape.add(tube([a, between(a, b, 0.62)], [0.07, 0.076], 7, shoulder, 1));
-    // Little baked shade: an arm that moves away from the body would stay dark.
+    // Less baked shade: an arm that moves away from the body would stay dark.
     shape.shade(0.6);
     const end = letter(side);
     return bind(([, y]) => (y > 0.59 ? `arm${end}` : y > 0.47 ? `elbow${end}` : `fore${end}`), shape);
@@ -44,7 +44,7 @@ const legBones = (side: number, hip: number, knee: number, shape: Shape) => {
     return bind(([, y]) => (y > middle ? `leg${end}` : y > knee - 0.04 ? `knee${end}` : `shin${end}`), shape);
 };
 
-/** A child's leg: in trousers, or bare between sock and skirt. */
+/** A short leg, for students and cooks: in trousers, or bare between sock and skirt. */
 export function leg(side: number, trousers: Colour | undefined, skin: Colour, sock: Colour, shoes: Colour): Shape {
     const x = side * 0.1;
     const drawn = trousers
@@ -56,7 +56,7 @@ export function leg(side: number, trousers: Colour | undefined, skin: Colour, so
     return legBones(side, 0.36, 0.2, drawn.add(shoe(x, shoes)));
 }
 
-/** An adult's leg: longer, in trousers or stockings. */
+/** A long leg, for adults except cooks: in trousers or bare. */
 export function longLeg(side: number, trousers: Colour | undefined, skin: Colour, shoes: Colour): Shape {
     const x = side * 0.095;
     const drawn = trousers

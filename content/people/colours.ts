@@ -1,4 +1,4 @@
-/** Colours that only people have. All others come from the school's palette. */
+/** Colours for people, in addition to the school's palette. */
 export const C = {
     skin: '#FFD8B5',
     tan: '#F6C39A',

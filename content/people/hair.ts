@@ -15,18 +15,18 @@ interface Cut {
     side: number;
     back: number;
     locks?: number;
-    /** How deep the gaps between the locks go. */
+    /** Depth of the gaps between the locks, in degrees. */
     gaps?: number;
     thick?: number;
     bulge?: number;
     /** Degrees by which the fringe is turned sideways. */
     sweep?: number;
     parting?: number;
-    /** How far the ends stand off. */
+    /** How far the ends stand off the head. */
     flare?: number;
 }
 
-/** Hair as a shell over the head. Each lock bulges and ends in a point; a lighter ring runs round. */
+/** Hair as a shell over the head, with separate locks and a ring of highlights. */
 export function shell(colour: Colour, cut: Cut): Shape {
     const { front, side, back, locks = 9, gaps = 9, thick = 0.055, bulge = 0.022 } = cut;
     const { sweep = 18, parting = 0, flare = 0 } = cut;
@@ -71,7 +71,7 @@ export function shell(colour: Colour, cut: Cut): Shape {
     return shape.sheet(under);
 }
 
-/** A thick strand with a highlight on top. */
+/** A strand of hair with a highlight on top. */
 const strand = (path: number[], radii: number[], colour: Colour, sides = 7): Shape =>
     curved(path, radii, sides, (_p, normal) => gleaming(colour, 0.25 * 0.6 * clamp(normal[1])), 1);
 
@@ -142,7 +142,7 @@ const falling = (colour: Colour): Shape =>
         puff(0.34, 0.33, 0.14, colour, 10, 6).move(0, -0.18, -0.25),
     );
 
-/** All hairstyles, in the colours of the hair and of the band that holds it. */
+/** Hairstyles by name. The parameters are the colours of the hair and of its band. */
 export const hairs = {
     /** Short, with one lock that stands up. */
     tuft: (colour, _band) =>
@@ -158,7 +158,7 @@ export const hairs = {
         ),
     short: (colour, _band) => shell(colour, short),
     spikes: (colour, _band) => spikes(colour),
-    /** Combed to the side, smooth and small. */
+    /** Combed to the side. */
     combed: (colour, _band) =>
         shell(colour, { front: 64, side: 86, back: 114, locks: 7, gaps: 12, sweep: 36, parting: 0.5, thick: 0.062 }),
     messy: (colour, _band) => {
@@ -187,7 +187,7 @@ export const hairs = {
     /** A bowl cut, wide like a mushroom. */
     bowl: (colour, _band) =>
         shell(colour, { front: 70, side: 97, back: 106, locks: 16, gaps: 3, sweep: 0, thick: 0.08, flare: 0.06 }),
-    /** A wave that stands over the brow. */
+    /** A wave of hair that stands up above the forehead. */
     quiff: (colour, _band) =>
         shell(colour, { front: 56, side: 82, back: 110, gaps: 8, sweep: 30, thick: 0.05 }).add(
             strand(
@@ -241,7 +241,7 @@ export const hairs = {
                 -0.24,
             ),
         ),
-    /** Two plaits that hang to the shoulders. */
+    /** Two plaits that reach below the shoulders. */
     plaits: (colour, band_) =>
         shell(colour, { front: 62, side: 100, back: 118, locks: 10, gaps: 6, sweep: 0, parting: 0.3 }).add(
             both((s) =>
@@ -306,7 +306,7 @@ export const hairs = {
 
 export type Hair = keyof typeof hairs;
 
-/** Mirrors a path for the left side (-1), if it was drawn for the right one. */
+/** Mirrors a path if `side` is -1. Paths are drawn for the right side. */
 function mirrored(path: number[], side: number): number[] {
     return path.map((value, i) => (i % 3 === 0 ? value * side : value));
 }

@@ -65,7 +65,7 @@ export const hats = {
         toque(colour, '#F2E6D2', 1.22).add(
             ...[-18, 18].map((round) => badge(0.06, P.sun, 0.02).move(0, 0.21, 0.405).turn(0, round)),
         ),
-    /** A guard's cap: a high front with a badge, and a shining visor. */
+    /** A guard's cap, with a high front and a badge. */
     guard: (colour) =>
         join(
             turned([0.4, 0.13, 0.415, 0.14, 0.41, 0.2, 0.465, 0.3, 0.44, 0.36, 0.2, 0.39, 0, 0.395], 16, ([, y]) =>
@@ -76,7 +76,6 @@ export const hats = {
         )
             .turn(-22, 0)
             .move(0, 0.02, -0.03),
-    /** A clerk's eyeshade. */
     eyeshade: (colour) =>
         join(
             turned([0.425, 0.13, 0.435, 0.14, 0.43, 0.2, 0.415, 0.205], 14, tone(colour, 0.8)),

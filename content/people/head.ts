@@ -21,7 +21,7 @@ export function skull([x, y, z]: Vec, out = 1): Vec {
     return [x * SIZE.x * wide * out, y * SIZE.y * out * (y < 0 ? 0.93 : 1), z * SIZE.z * wide * out];
 }
 
-/** A direction from degrees to the side and up, 0 and 0 being straight ahead. */
+/** Returns a direction from two angles in degrees, to the side and up. Both are 0 straight ahead. */
 export const towards = (side: number, up: number): Vec => rotate([0, 0, 1], -up, side, 0);
 
 /** Returns a direction from two angles in radians: `round` the head, 0 at the face, and `down` from the crown. */

@@ -6,7 +6,7 @@ import { skeleton } from './skeleton';
 
 export type Side = 'L' | 'R';
 
-/** The camera looks down on the school: heads lean back, because otherwise only hair would show. */
+/** Head rotation in radians. Heads lean back, since the camera looks down and would otherwise see mostly hair. */
 export const HEAD_BACK = -0.13;
 
 export const wave = (phase: number, times = 1, shift = 0): number => Math.sin((phase * times + shift) * TURN);
@@ -63,13 +63,13 @@ export const plant = (pose: Pose, build: string, side: Side, ahead: number, abov
     });
 };
 
-/** Keeps both feet on the ground, wherever the hips are. */
+/** Bends the legs so that both feet are on the ground. */
 export const stand = (pose: Pose, build: string, apart = 0): void => {
     plant(pose, build, 'L', 0, 0, apart);
     plant(pose, build, 'R', 0, 0, apart);
 };
 
-/** Poses per second. Quick animations need more of them. */
+/** Poses per second. Short animations need more of them. */
 const rateOf = (seconds: number) => (seconds < 2.5 ? 18 : 10);
 
 export const loop = (seconds: number, pose: Clip['pose'], rate = rateOf(seconds)): Clip => ({

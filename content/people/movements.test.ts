@@ -22,7 +22,7 @@ const farthest = (a: number, b: number) =>
     );
 const rowsOf = ({ first, count }: PoseClip) => Array.from({ length: count }, (_, i) => first + i);
 
-/** Maximum speed of hands and feet, in world units per second. */
+/** Maximum speed of a part of the body, in world units per second. */
 const FAST = 7.7;
 
 describe('animations', () => {

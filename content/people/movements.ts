@@ -3,7 +3,7 @@ import { clerkWork, deskWork, eat, lesson, perch, sleep, swing, toilet, wake } f
 import { attack, busy, cheer, cook, drink, fly, football, happy, hurt, idle, love, teach } from './standing';
 import { carry, escape, run, walk } from './walking';
 
-/** Returns the default animations for the limbs of a build. Adults cheer instead of playing. */
+/** Returns the default animations of a build. Adults cheer instead of playing. */
 const common = (build: string) => {
     const [standing, cheering, atDesk, atWork] = [idle(build), cheer(build), deskWork(build), busy(build)];
     return {

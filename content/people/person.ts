@@ -8,7 +8,6 @@ import { beard, type Hair, hairs, moustache } from './hair';
 import { type Hat, hats, type Ornament, ornaments } from './hats';
 import { bareHead, glasses, sunglasses } from './head';
 
-/** Model of a person. */
 export interface PersonModel {
     /** Build of the skeleton, which determines the length of the limbs. */
     build: string;
@@ -29,7 +28,7 @@ export interface HeadLook {
     hat?: Hat;
     ornament?: Ornament;
     beard?: 'moustache' | 'full';
-    /** Colour of bands, bows and hats. */
+    /** Colour of hats, ornaments and hair bands. */
     accent?: Colour;
 }
 

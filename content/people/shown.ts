@@ -1,6 +1,6 @@
 import { showOf } from 'engine/crowd/body';
 
-/** Alternatives, of which each pose shows one. The first one is the default. */
+/** Variants, of which each pose shows one. The first one is the default. */
 export const EYES = { own: showOf(1, 0), shut: showOf(1, 1), glad: showOf(1, 2), cross: showOf(1, 3) };
 export const MOUTH = { own: showOf(2, 0), wide: showOf(2, 1), sad: showOf(2, 2), round: showOf(2, 3) };
 export const HAND = {

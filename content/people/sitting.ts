@@ -169,7 +169,7 @@ export const deskWork = (build: string): Clip =>
         blink(pose, phase, 0.2, 0.47, 0.74, 0.9);
     });
 
-/** Types, and greets parents who come to pay. */
+/** Types, and greets students who come to pay. */
 export const clerkWork = (build: string): Clip =>
     loop(6, (phase, pose) => {
         sit(pose, build, CHAIR, phase, 0);

@@ -45,7 +45,7 @@ const carried = {
     handbag: () => bag(palm, P.violet, 0.24),
 };
 
-/** A front that opens into a V. */
+/** The V-shaped opening of a top, which shows the shirt. */
 const opening = (colour: Colour): Shape =>
     strip(
         (y) => radiusOf(OUTLINE, y),
@@ -194,7 +194,7 @@ export const staff: Record<string, () => PersonModel> = {
             buttons: P.coral,
             carries: 'pointer',
         }),
-    // A mother and a father who come to look at the school.
+    // A mother and a father who pass by the school gate.
     mod_teacher02: () =>
         adult({
             moves: 'visitor',
@@ -288,7 +288,7 @@ export const staff: Record<string, () => PersonModel> = {
             shoes: C.navy,
             carries: 'pointer',
         }),
-    /** The guard, who keeps order. */
+    /** The supervisor, who lets students leave the Thinking room. */
     mod_teacher09: () =>
         adult({
             moves: 'visitor',
@@ -320,7 +320,7 @@ export const staff: Record<string, () => PersonModel> = {
             skirt: C.navy,
             shoes: C.navy,
         }),
-    /** The head of teaching. */
+    /** The director, who patrols the classrooms. */
     mod_manager01: () =>
         adult({
             moves: 'visitor',
@@ -334,7 +334,7 @@ export const staff: Record<string, () => PersonModel> = {
             trousers: '#3E3954',
             carries: 'clipboard',
         }),
-    /** Brings the sponsors' money. */
+    /** The sponsor. */
     mod_secretary01: () =>
         adult({
             moves: 'visitor',
@@ -360,7 +360,6 @@ export const staff: Record<string, () => PersonModel> = {
             apron: P.mint,
             scarf: P.coral,
         }),
-    /** The star among the cooks. */
     mod_cook02: () =>
         cook({
             hair: 'tidy',

@@ -69,7 +69,7 @@ export const idle = (build: string): Clip =>
         blink(pose, phase, 0.03, 0.21, 0.36, 0.52, 0.7, 0.95);
     });
 
-/** Drinks from a cup, with the head far back for the last drop. */
+/** Drinks from a cup, with the head leaning back. */
 export const drink = (build: string): Clip =>
     loop(2.4, (phase, pose) => {
         rest(pose, build, phase, 1);
@@ -197,7 +197,7 @@ export const fly = (build: string): Clip =>
         show(pose, EYES.glad, MOUTH.wide, BACK.bare);
     });
 
-/** Ladles out food, and sometimes looks at the next person. */
+/** Stirs with a ladle and serves food. */
 export const cook = (build: string): Clip =>
     loop(4, (phase, pose) => {
         rest(pose, build, phase, 2);
@@ -221,7 +221,7 @@ export const cook = (build: string): Clip =>
         if (serve > 0.5) show(pose, MOUTH.wide);
     });
 
-/** Explains, points at the board behind, asks, and is glad about an answer. Turned a little to the camera's side. */
+/** Explains, points at the board, asks, and is glad about an answer. The head is turned a little to the camera. */
 export const teach = (build: string): Clip =>
     loop(10, (phase, pose) => {
         rest(pose, build, phase, 4);

@@ -43,10 +43,7 @@ export function student(look: Look): PersonModel {
     return { build: 'student', moves: 'student', shape };
 }
 
-/**
- * The fourteen students. They differ first in the outline of hair or hat, then in the colour of the hair, then in the
- * bag.
- */
+/** Looks of the fourteen students. No two have the same outline of hair and hat. */
 export const studentLooks: Look[] = [
     { hair: 'tuft', hairColour: C.blue, wears: 'jacket', bag: P.sun },
     { hair: 'spikes', hairColour: C.black, wears: 'jacket', bag: P.coral, mouth: 'laugh' },

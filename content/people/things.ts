@@ -7,7 +7,7 @@ import { bind, shown } from './bind';
 import { ball, tube, turned } from './round';
 import { HAND } from './shown';
 
-/** Things for the hand, relative to the palm of a hanging arm. Most continue the direction of the arm. */
+/** Things for the hand, relative to the palm of a hanging arm. */
 const things = {
     spoon: () =>
         join(
@@ -41,7 +41,7 @@ export const pointer = ([x, y, z]: Vec): Shape =>
         ),
     );
 
-/** A board with a list, held in the left arm. */
+/** A clipboard in the left hand. */
 export const clipboard = ([x, y, z]: Vec, colour: Colour): Shape =>
     bind(
         'holdL',
@@ -52,7 +52,7 @@ export const clipboard = ([x, y, z]: Vec, colour: Colour): Shape =>
         ).move(-x - 0.03, y - 0.02, z + 0.05),
     );
 
-/** A case full of money, or a handbag. */
+/** A case or a handbag, in the left hand. */
 export const bag = ([x, y, z]: Vec, colour: Colour, width = 0.34): Shape =>
     bind(
         'holdL',

@@ -10,7 +10,7 @@ const SPEED = 4;
 interface Gait {
     /** Seconds for a cycle, which is one step with each foot. */
     seconds: number;
-    /** How far the hips sink, so that the feet reach out. */
+    /** How far the hips are lowered, which allows longer steps. */
     sink: number;
     lift: number;
     hop: number;
@@ -54,7 +54,7 @@ const gait = (build: string, { seconds, sink, lift, hop, lean, swing, elbow, als
             });
             step(pose, 'L', phase);
             step(pose, 'R', (phase + 0.5) % 1);
-            // Skirts give way to the knee that is in front.
+            // The front of a skirt moves with the leg that is in front.
             const knee = -Math.min(pose.turns.legL[0], pose.turns.legR[0]);
             turn(pose, { lap: [-0.5 * Math.max(0, knee), 0, 0] });
             also?.(pose, phase);

@@ -14,7 +14,7 @@ import { tips } from './tips';
 
 type Group = Record<string, Picture>;
 
-/** Images of the main screen and the first dialogue. A new player waits only for these. */
+/** Images that a new school shows first. They are downloaded before the school opens. */
 const FIRST =
     /^(panel|plate|button_.*|tag_.*|appoint|bang|coin|confetti|flyer|hand|secret|student|task|teacher|trend|js_.*)$/;
 /** Further images that the screens of the first guide need. */
@@ -35,7 +35,7 @@ const [first, others] = divide({ ...faces, ...items, ...icons, ...rewards, ...ti
 const [common, rare] = divide(others, EARLY);
 const [secretary, figures] = divide(series.figures, FIRST);
 
-/** Drawn images by atlas page. Images that the same screen shows share a page. */
+/** Drawn images by atlas group. They are grouped by when they are needed, so that the first screens load quickly. */
 export const pictures: Record<string, Record<string, Picture>> = {
     ...series,
     first,
@@ -50,12 +50,12 @@ export const pictures: Record<string, Record<string, Picture>> = {
     cafe,
 };
 
-/** Further names of images. */
+/** Name of the image for each alias. */
 export const names: Record<string, string> = { ...shared, ...levelNames };
 
-/** Atlas pages and textures without transparent pixels, saved as JPEG. */
+/** Atlas groups and textures without transparent pixels, saved as JPEG. */
 export const opaque = new Set(['scenery', 'tips']);
-/** Atlas pages saved with all their colours: soft gradients are stretched over whole panels there. */
+/** Atlas groups saved without reduction to 256 colours, since their gradients are stretched over whole panels. */
 export const fullColourPages = new Set(['first', 'common', 'rare']);
 
 export const frameAnimations: Record<string, Record<string, FrameAnimation>> = { loading: loadingFilms, played };
@@ -66,7 +66,7 @@ const enlarged = ({ width, height, svg }: Picture): Picture => ({
     svg: `<svg width="256" height="256" viewBox="0 0 ${width} ${height}">${svg}</svg>`,
 });
 
-/** Images for the 3D scene, each in a file of its own. */
+/** Images for the 3D scenes, each in a file of its own. */
 export const textures: Record<string, Picture> = {
     tips,
     money: rewards.coins,

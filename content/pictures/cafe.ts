@@ -5,7 +5,7 @@ import { type Look, portrait, students } from './people';
 import { drawing, type Picture, sticker } from './picture';
 import { box, disc, gradient, group, letters, line, prefixIds } from './svg';
 
-// Images for the internet café's game: its cards, and what is on them.
+// Images for the internet café's game.
 
 const guests: Record<string, Look> = {
     1001: { hair: 'spiky', color: 'brown', mood: 'glad', dress: '#FFBD2B' },
@@ -17,7 +17,7 @@ const guests: Record<string, Look> = {
     1007: { ...students[6], mood: 'sad' },
 };
 
-/** Places an emoji in a drawing that contains several. */
+/** Draws an emoji centred at (x, y). Its ids are prefixed, so that one drawing can contain several emoji. */
 const placed = (source: string, x: number, y: number, size: number, turn = 0) =>
     prefixIds(
         group(
@@ -51,7 +51,7 @@ const finds: Record<string, string> = {
     1019: emoji('glasses'),
 };
 
-/** Background of an open card. `frame` goes around it, and `mask` behind its name. */
+/** Background of an open card. `frame` is drawn on its edge, and `mask` behind the card's name. */
 const front = drawing(224, 282, gradient('paper', '#FFFBEA', '#FFE9A8') + box(6, 6, 212, 264, 'url(#paper)', 28));
 const frame = () => {
     const [top, end] = blocks.yellow;

@@ -3,7 +3,7 @@ import { type BlockColor, blocks } from './palette';
 import { drawing, type Picture, sticker } from './picture';
 import { disc, gradient, group } from './svg';
 
-/** Levels of the competition, from the player's school to the whole country. */
+/** Levels of the competition, from beginners to the whole country. */
 const levels: Record<string, [sign: string, color: BlockColor]> = {
     xinshou: ['seedling', 'teal'],
     xiaoji: ['school', 'green'],
@@ -20,7 +20,7 @@ const medal = ([sign, color]: [string, BlockColor]) => {
     return sticker(ground + mark, { rim: 8, pad: 12 });
 };
 
-/** Images that only the competition between teachers shows. */
+/** Images for the competition between teachers. */
 export const contest: Record<string, Picture> = {
     ...Object.fromEntries(Object.entries(levels).map(([name, look]) => [`jinsai_icon_${name}`, medal(look)])),
     /** Shadow under a standing character. */

@@ -7,7 +7,7 @@ type IconSet = Icon & { icons: Record<string, Icon> };
 /** The icon set has a hundred megabytes. `require` caches it, so a running build reads it only once. */
 const readSet = (): IconSet => createRequire(resolve('package.json'))('@iconify-json/fluent-emoji/icons.json');
 
-/** Returns an icon of the Fluent Emoji set, drawn into a square of 256. */
+/** Returns an icon of the Fluent Emoji set as an SVG element of 256 by 256. */
 export function emoji(name: string): string {
     const set = readSet();
     const icon = set.icons[name];

@@ -10,7 +10,7 @@ const gloss = (x: number, y: number, width: number, height: number) =>
 
 const sliced = (slices: Picture['slices'], picture: Picture): Picture => ({ ...picture, slices });
 
-/** A button shaped like a toy block. Its label stands 8 to 10 px above the middle. */
+/** A button shaped like a toy block. The middle of its face is 8 px above that of the image. */
 const button = ([top, end, lip]: readonly string[]) =>
     sliced(
         [40, 40, 48, 40],
@@ -89,7 +89,7 @@ const tab = (colors: readonly string[], isChosen: boolean) =>
         ),
     );
 
-/** A progress bar or its filling, drawn as high as it is displayed. */
+/** A progress bar or its filling. */
 const bar = (height: number, colors: string[], shines: boolean) => {
     const radius = height / 2;
     return sliced(

@@ -34,7 +34,7 @@ const page = (title: string, hints: Hint[]) =>
         ),
     );
 
-/** Chapters of the secret book. */
+/** Pages of the secret book. */
 export const guidePages: Record<string, Picture> = {
     bg_miji1: page('一学期四天，第一学期两天', [
         [emoji('backpack'), '第一天 开学', '多发传单，招来新同学'],

@@ -103,7 +103,7 @@ const chart = [
     box(164, 60, 42, 142, 'url(#c)', 13),
 ].join('');
 
-/** A closed book that stands, with something on its cover. */
+/** An upright, closed book with `mark` on its cover. */
 export const coverOf = (top: string, end: string, edge: string, mark: string) =>
     [
         gradient('a', top, end) + gradient('b', '#FFF0A8', '#FFC531'),
@@ -135,7 +135,7 @@ const flyer = [
 ].join('');
 
 const shieldPath = (y: number) => `M128 ${y}l88 26v74c0 54-40 84-88 104-48-20-88-50-88-104V${y + 26}z`;
-/** A badge with a number or a letter. */
+/** A badge with a short text. */
 export const shield = (text: string, [top, end, edge]: readonly string[]) =>
     [
         gradient('a', top, end),
@@ -206,7 +206,7 @@ const clock = [
 const dark: StickerLook = { rim: 0, pad: 4 };
 const clear: StickerLook = { rim: 10, pad: 22 };
 
-/** Things that the game shows everywhere. */
+/** Images that many screens use. */
 export const items: Record<string, Picture> = {
     coin: sticker(coin, { rim: 8 }),
     gem: sticker(gem, { rim: 8 }),
@@ -237,7 +237,7 @@ export const items: Record<string, Picture> = {
     lesson: sticker(lessonOf('课', '#F26649'), { rim: 8 }),
     hand: sticker(hand, { rim: 10, pad: 18, size: 160 }),
     clock: sticker(clock, { rim: 8 }),
-    /** Closes a page: a red block with a cross. */
+    /** Button that closes a page: a red block with a cross. */
     close: sticker(
         gradient('a', ...blocks.red.slice(0, 2)) +
             box(10, 18, 236, 230, blocks.red[2], 76) +

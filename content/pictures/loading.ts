@@ -73,5 +73,5 @@ export const loadingPictures: Record<string, Picture> = {
 
 export const loadingFilms: Record<string, FrameAnimation> = { runAnim: film(640, 8, runner) };
 
-/** The background. It has no transparent pixels, so it is saved as JPEG. */
+/** Background of the loading screen. It has no transparent pixels, so it is saved as JPEG. */
 export const scenery: Record<string, Picture> = { bg: drawing(1024, 1920, ...morning) };

@@ -1,4 +1,4 @@
-/** Names by which tables and screens refer to images that serve several purposes. */
+/** Name of the image for each alias that tables and screens use. */
 export const names: Record<string, string> = {
     logo_minigame: 'logo',
     tb_money: 'coin',

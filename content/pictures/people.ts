@@ -2,7 +2,7 @@ import { photoOf } from './photos';
 import { drawing, type Picture, rimFilter, sticker } from './picture';
 import { box, disc, gradient, group, line, path } from './svg';
 
-// Heads and figures are drawn around the middle of the face, which reaches 82 to each side and 74 up and down.
+// The origin of heads and shoulders is the middle of the face, which is 164 wide and 148 high.
 
 const hairs = {
     short: 'M-85 2Q-94 -90 2 -94Q96 -88 85 2Q74 -10 70 -34Q44 -22 24 -42Q16 -20 -8 -28Q-34 -14 -44 -36Q-70 -18 -85 2Z',
@@ -119,7 +119,7 @@ const shoulders = (dress: string) =>
         path('M-32 64Q0 84 32 64Q28 92 0 94Q-28 92 -32 64Z', '#FFF'),
     ].join('');
 
-/** Head and shoulders in a square of 256. A hat needs room above. */
+/** Head and shoulders in a square of 256 by 256. Cooks are drawn smaller and lower, to leave room for their hats. */
 export function bust(look: Look): string {
     const photo = photoOf('bust', look, 256);
     if (photo) return photo;

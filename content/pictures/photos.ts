@@ -3,13 +3,13 @@ import type { Look } from './people';
 
 export const photoFolder = 'content/portraits';
 
-/** Head and shoulders in a square, or the whole figure in a box nearly twice as high. */
+/** Head and shoulders in a square, or the whole figure in a box nearly twice as high as wide. */
 export type Cut = 'bust' | 'figure';
 
-/** All photographs that images use, by name. `photoOf` adds them, and `npm run pictures` takes them. */
+/** Portraits of 3D models that images use, by name. `photoOf` adds them, and `npm run pictures` renders them. */
 export const requestedPhotos = new Map<string, { cut: Cut; look: Look }>();
 
-/** Returns the photograph of a person with these looks as SVG, or undefined if it hasn't been taken yet. */
+/** Returns the rendered portrait of a person as SVG, or undefined if its file doesn't exist yet. */
 export function photoOf(cut: Cut, look: Look, height: number): string | undefined {
     const { hair, behind, color, extra, mood = 'calm', dress, isCook } = look;
     const name = [cut, isCook && 'cook', hair, behind, color, extra, mood, dress?.slice(1)].filter(Boolean).join('-');

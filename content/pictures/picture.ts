@@ -1,17 +1,16 @@
 import { palette } from './palette';
 import { gradient } from './svg';
 
-/** An image for an atlas. */
+/** An image, drawn as SVG. */
 export interface Picture {
     width: number;
     height: number;
-    /** SVG content of its box. */
+    /** SVG elements, without the outer `<svg>`. */
     svg: string;
     /** Top, right, bottom and left border of a nine-slice image, which keep their size when it is stretched. */
     slices?: [number, number, number, number];
 }
 
-/** A frame animation. */
 export interface FrameAnimation {
     frames: Picture[];
     /** Duration of all frames together, in milliseconds. */
@@ -26,7 +25,7 @@ export interface StickerLook {
     pad?: number;
     /** Offset of the drop shadow, if the box is 256 high. */
     drop?: number;
-    /** Whether it is grey and lighter, for things that the school doesn't have yet. */
+    /** Whether the image is drawn in light grey, for example for a facility that isn't built yet. */
     isGrey?: boolean;
 }
 

@@ -20,7 +20,7 @@ const moon = still('crescent-moon');
 const glasses = still('sunglasses');
 const hurry = still('fast-forward-button');
 
-/** Rings that spread from where a finger should tap. */
+/** Rings that spread from the point that the player should tap. */
 const ripple = (share: number) =>
     drawing(
         160,
@@ -46,7 +46,7 @@ const spark = (share: number) =>
         ),
     );
 
-/** Frame animations that run on the game's screens. */
+/** Frame animations for all screens but the loading screen. */
 export const played: Record<string, FrameAnimation> = {
     /** A spinning coin. No frame shows it exactly from its edge, where it would vanish. */
     moneyAnim: film(900, 8, (share) =>

@@ -52,7 +52,7 @@ const scraps: [x: number, y: number, color: keyof typeof blocks, angle: number][
 const halfRing = (sweep: 0 | 1) =>
     path(`M50 8A42 42 0 0 ${sweep} 50 92`, 'none', { stroke: '#FFBD2B', 'stroke-width': 14 });
 
-/** Images that are shown with a prize. */
+/** Images for prizes and celebrations, and for circular progress bars. */
 export const rewards: Record<string, Picture> = {
     coins: drawing(
         560,
@@ -60,7 +60,7 @@ export const rewards: Record<string, Picture> = {
         rimFilter(6, 5, 560) + gradient('top', '#FFE05A', '#FFC42A'),
         group({ filter: 'url(#rim)' }, heap),
     ),
-    /** Drawn at half its displayed size, since it is soft and large. */
+    /** Rays of light. Most screens enlarge them, since they may look blurred. */
     light: drawing(
         560,
         560,
@@ -77,7 +77,7 @@ export const rewards: Record<string, Picture> = {
             }),
         ),
     ),
-    /** Left half of a ring. With `circle_right` it shows progress as a full circle. */
+    /** Left half of a ring. Both halves together make a circular progress bar. */
     circle_left: drawing(100, 100, halfRing(0)),
     circle_right: drawing(100, 100, halfRing(1)),
 };

@@ -49,7 +49,7 @@ const books = Object.fromEntries(
     }),
 );
 
-/** Emoji for the items of the daily schedule. The clock shows them as stickers, the schedule screen on a blue disc. */
+/** Emoji for the items of the daily schedule. */
 const hours: Record<string, string> = {
     daoxiao: 'backpack',
     shangke: 'open-book',
@@ -88,7 +88,7 @@ const levels = Object.fromEntries(
         ];
     }),
 );
-/** Older names of the badges. */
+/** Aliases of the badges. */
 export const levelNames = Object.fromEntries(numbersTo(10).map((level) => [`level${level}_${level}`, `level${level}`]));
 
 const grades = Object.fromEntries(
@@ -106,7 +106,7 @@ const heads = Object.fromEntries(
     students.map((look, i) => [`mod_student${String(i + 1).padStart(2, '0')}_head`, portrait(look)]),
 );
 
-/** The secretary, who leads through the first days. */
+/** The secretary, who guides new players. */
 const secretary: Look = { hair: 'parted', behind: 'long', color: 'brown', extra: 'glasses', dress: '#9474DC' };
 const secretaryMoods: Record<string, Mood> = {
     kaixin: 'glad',
@@ -170,7 +170,7 @@ const people: Record<string, Picture> = {
     principal: portrait({ hair: 'thin', color: 'grey', extra: 'sunglasses', mood: 'glad', dress: '#35405C' }),
 };
 
-/** Series of images, by the screens that show them. */
+/** Series of images by group. Most groups get an atlas of their own. */
 export const series: Record<string, Record<string, Picture>> = {
     common: { ...people, ...schedule, ...grades, ...heads },
     library: books,

@@ -5,7 +5,7 @@ import { drawing, type Picture } from './picture';
 import { series } from './series';
 import { box, group, line, prefixIds } from './svg';
 
-/** Emoji for the icons in the bubbles over characters' heads. */
+/** Emoji for the icons in speech bubbles. */
 const signs: Partial<Record<(typeof atlasIcons)[number], string>> = {
     activity: 'soccer-ball',
     angry: 'pouting-face',

@@ -5,7 +5,7 @@ import { type Node, type Prefab, prefab } from './rows';
 export const effectSpots: Record<string, [number, number, number]> = {
     eff_money: [0, 1.8, 0],
     eff_biaoqing: [0, 1.8, 0],
-    // Higher than `eff_biaoqing`, because angry characters show both.
+    // Higher than `eff_biaoqing`: characters who ask for a facility show both.
     eff_tishi: [0, 2.25, 0],
     eff_dianji: [0, 1.8, 0],
     eff_dianji_kaixin: [0, 1.8, 0],

@@ -14,7 +14,7 @@ export const levelsOf = (piece: Piece) => (!isFacility(piece) || piece.model ===
 
 const needsPrefab = (piece: Piece) => piece.use?.listen || piece.effect || Object.keys(piece.places).length > 0;
 
-/** A piece with places of its own is a prefab round its model; a plain one is the model itself. */
+/** Returns the id of the prefab or model that the scene places for a piece. */
 export function pidOf(piece: Piece): string {
     if (piece.comes === 'staff') return 'lineup_byused';
     if (!piece.model) return 'p_point';
@@ -30,7 +30,7 @@ function piecePrefabs(piece: Piece): Prefab[] {
     const models = looks(piece.model, levelsOf(piece));
     return looks(pidOf(piece), levelsOf(piece)).map((id, i) =>
         prefab(id, attributes, [
-            // The model must come first: previews and highlights use the first child with a `pid`.
+            // The model must come first: previews show the first child with a `pid`.
             { name: piece.model, pid: models[i] },
             ...Object.entries(piece.places).map(
                 ([name, { at, listen }]): Node => ({ name, pid: listen ? 'p_point' : 'p_mark', at: [at[0], 0, at[1]] }),

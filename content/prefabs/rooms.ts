@@ -25,7 +25,7 @@ function facilityNodes({ pieces }: RoomPlan): Node[] {
     });
 }
 
-/** The build effect is drawn in one unit; this scales it over the whole building, seen from the root. */
+/** A node that only provides the scale of the effect for a newly built room. It depends on the size of the room. */
 const unlockScale = ({ outline: [west, north] }: RoomPlan): Node => ({
     name: 'levelup',
     scale: [-west, 1, -north],
@@ -45,7 +45,7 @@ function roomPrefab(plan: RoomPlan): Prefab {
     ]);
 }
 
-/** Night lights cover one unit, x and z from -1 to 0; the row stretches them over the floor. */
+/** The model of a night light reaches from -1 to 0 in x and z. The prefab scales it to the size of the room. */
 function lightPrefab({ id, light, outline: [west, north, east, south] }: RoomPlan): Prefab {
     const scale: Node['scale'] = [east - west, 1, south - north];
     return prefab(`p_${id}_light`, {}, [{ name: light!, pid: light, at: [east, 0, south], scale }]);

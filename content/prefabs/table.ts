@@ -41,7 +41,7 @@ export const allEventPoints = (): Record<string, Spot> => ({
     ),
 });
 
-/** Whether a point is the head of a queue, which reacts to characters that step onto it. */
+/** Whether characters join a queue at this point. Such points react to characters that step onto them. */
 const isQueueHead = (name: string) => /_start$|^(sho|lib01|gam01)_enter$/.test(name);
 
 const eventPointPrefab = () =>
@@ -55,7 +55,7 @@ const eventPointPrefab = () =>
         })),
     );
 
-/** Every prefab of the school, in the groups that the scene library takes. */
+/** All prefabs of the school. Each is a group of its own, since `NodeLib` takes groups. */
 export const makePrefabTable = (): Prefab[][] =>
     [
         schoolPrefab(),
@@ -71,7 +71,7 @@ export const makePrefabTable = (): Prefab[][] =>
         ...allPeoplePrefabs(),
     ].map((tree) => [tree]);
 
-/** Every model file that the school can show, the better looks of its pieces included. */
+/** Ids of all models in the prefabs, including those of upgraded pieces. */
 export function modelIds(): string[] {
     const trees = makePrefabTable().flat();
     const prefabs = new Set(trees.map(([root]) => root![2]));

@@ -1,4 +1,4 @@
-/** Questions that share the words around them, one per line: question | right answer | wrong answer. */
+/** Questions, one per line: input of `ask` | right answer | wrong answer. */
 interface Topic {
     ask: (word: string) => string;
     lines: string;

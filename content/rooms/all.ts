@@ -75,7 +75,7 @@ export function sideOf({ at: [x, z] }: Door, [west, north, east, south]: Box): S
     return z === north ? 'north' : z === south ? 'south' : undefined;
 }
 
-/** The four outer walls, relative to the room's root. The high walls are east and north, where they hide nothing. */
+/** The four outer walls, relative to the room's root. The camera looks from the south-west over the low walls. */
 export function wallsOf({ outline, doors, open }: RoomPlan): Wall[] {
     const [west, north, east, south] = outline;
     const ends: Record<Side, [Spot, Spot]> = {

@@ -1,6 +1,6 @@
 import { numbered, type Piece, piece, type Spot } from './form';
 
-/** Eight desks in two rows; the first two lie apart, so that a half-filled class already looks lively. */
+/** Eight desks in two rows. The first two stand apart, so that a classroom with few desks looks less empty. */
 export function desks(prefix: string, [x, z]: Spot): Piece[] {
     const columns = [0, -3, -1.5, -4.5];
     return [0, 2].flatMap((row) =>

@@ -1,4 +1,7 @@
-/** Positions on the ground are [x, z]: x east, z south. In a room's file they are relative to the room's root. */
+/**
+ * Position on the ground: x points east, z south. In a room's plan, positions are relative to the room's root, but
+ * those of a piece's `places` to the piece.
+ */
 export type Spot = [x: number, z: number];
 export type Box = [west: number, north: number, east: number, south: number];
 export type Facing = 'n' | 'e' | 's' | 'w';
@@ -7,20 +10,20 @@ export type Side = 'north' | 'east' | 'south' | 'west';
 /** A place where a character stands or sits to use something. */
 export interface Place {
     at: Spot;
-    /** State of a character that uses the place: a key of the table `behavior_duration`. */
+    /** State of a character that uses the place: a `cfgState` of the table `behavior_duration`. */
     use: string;
     face: Facing;
-    /** Whether the place reacts when a character steps onto it. All others are looked up by name. */
+    /** Whether the place reacts when a character steps onto it. */
     listen: boolean;
 }
 
 export interface Piece {
     name: string;
-    /** Model file; better looks add _2 and _3. */
+    /** Name of the model file. Those of upgraded pieces end with _2 and _3. */
     model: string;
     /** Prefab id, if saved schools contain another than the usual one. */
     pid?: string;
-    /** Position of the node. If the piece has a `use`, this is the user's place, and the model stands beside it. */
+    /** Position of the node. If the piece has a `use`, this is also the user's place. */
     at: Spot;
     y: number;
     /** Degrees about y: 0 looks south, 90 east, 180 north, -90 west. */

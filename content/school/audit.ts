@@ -13,16 +13,16 @@ import { initSchoolEconomyInfo } from 'app_b/widget/economy/economy_tool';
 import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-/** States of a student on the way to the enrolment counter and at it. */
+/** States of a student who is enrolling or has been refused. */
 const COUNTER_STATES = ['go_enrolment', 'go_lineup', 'go_using', 'go_enrolmentEnd'];
-/** All states of a student before enrolment, including those at the gate when the school closes. */
+/** All states of a student who hasn't enrolled, including the way home when the school closes. */
 const NOT_ENROLLED: (string | null)[] = [...COUNTER_STATES, 'go_schoolgate', 'go_leaveEndCheck'];
 
 const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null });
 
 /**
  * Compares data that a school updates step by step with the same data calculated from scratch. Returns a message for
- * each difference.
+ * each difference, and those of `findStranded`.
  */
 export function audit(world: World): string[] {
     const faults: string[] = [];
@@ -79,7 +79,10 @@ export function audit(world: World): string[] {
     return [...faults, ...findStranded(world)];
 }
 
-/** Finds characters in a state that will never end. Returns a message for each. */
+/**
+ * Finds characters whose state contradicts other data, such as one who waits in line but is in no queue. Returns a
+ * message for each contradiction.
+ */
 export function findStranded(world: World): string[] {
     const queues = [...world.fetchData(Entity, LineUpC).iter().values()];
     const standing = world.single(SceneNodeTree).get();

@@ -17,9 +17,12 @@ const FRAMES_A_SECOND = 62.5;
 /** Second of the day at which the day is summed up: everybody is at home, and no more money comes in. */
 const EVENING = 705;
 
-/** Longest time in game seconds that a character may spend in the same behaviour state and place. */
+/** Game seconds in the same behaviour state and place after which a character counts as stuck. */
 const MAX_SECONDS_IN_PLACE = 90;
-/** Limit for students without a state. It is lower, because the day always has something for them to do. */
+/**
+ * Game seconds in the same place after which a student without a behaviour state counts as stuck. It is a short time,
+ * because students always have something to do during the school day.
+ */
 const MAX_IDLE_SECONDS = 30;
 const AT_HOME = ['leave_school', 'night'];
 
@@ -32,7 +35,7 @@ export interface Day {
     enrolled: number;
     refused: number;
     staff: number;
-    /** Number of completed actions by behaviour state, such as "class_sit" or "eat_used". */
+    /** Number of completed actions by name, such as "class_sit" or "eat_used". */
     done: Record<string, number>;
     failed: Record<string, number>;
     /** Greatest length of each queue, by the state in which characters join it. */

@@ -7,7 +7,7 @@ import { Entity } from 'zu_utils/util/ecs';
 import { Diary } from './diary';
 import { openSchool } from './open';
 
-/** Late in each lesson, when everybody has had the time to come back from wherever the bell found them. */
+/** Seconds of the day, each four before the end of a lesson. By then, students have had time to reach their desks. */
 const IN_CLASS = [266, 341, 461];
 const NIGHT = 700;
 /** Maximum number of absent students: those who enrol during a lesson wait for the next one. */

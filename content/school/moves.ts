@@ -10,13 +10,13 @@ import { getTaskCfg } from 'app_c/ecs/system/logic_util';
 import type { World } from 'zu_utils/util/ecs';
 import { Office } from './office';
 
-/** Stands for a missing answer. */
+/** Code of a command that returns nothing or false. */
 const NO_ANSWER = 0;
 const REFUSALS = [NO_ANSWER, -1, -2, -3, -4, -5, -6, -7];
 const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
 
 interface Move {
-    /** Money that the command costs if it succeeds. Missing if the result is random. */
+    /** Money that the command costs if it succeeds, negative if it earns money. Missing if the result is random. */
     price?: number;
     /** Codes by which the game refuses the command. */
     refusals?: number[];
@@ -68,7 +68,7 @@ const moves: Record<string, (world: World, office: Office, a: number, b: number)
     },
     task(world, office, a) {
         const id = world.single(TaskStoreC).getCurrentTask() + (a % 5 === 0 ? 1 : 0);
-        // The last task answers with a code of its own.
+        // -3 isn't a refusal: it is the answer to the last task.
         return { price: -coins(getTaskCfg(id)?.awards), refusals: [-1, -2], run: () => office.claimTask(id) };
     },
     till: (world, office) => ({

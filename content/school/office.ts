@@ -42,8 +42,8 @@ interface Result {
 }
 
 /**
- * Gives the same commands as the game's screens. Methods that return a number return the code of the answer, or
- * undefined if nothing has happened.
+ * Gives the same commands as the game's screens. Methods that return a number return the code of the game's answer, or
+ * undefined if there was none.
  */
 export class Office {
     constructor(private readonly world: World) {}
@@ -116,7 +116,7 @@ export class Office {
         return this.send(AppointState, () => this.world.single(AppointMasterCmdC).appointMaster(teacher, isMaster));
     }
 
-    // ---- money and joy
+    // ---- other commands
 
     claimTask(id = this.world.single(TaskStoreC).getCurrentTask()) {
         return this.send(TaskReceivState, () => {
@@ -145,7 +145,7 @@ export class Office {
         return true;
     }
 
-    /** Triggers the celebration of the whole school, which needs all stars. */
+    /** Starts the principal's skill: all students celebrate. Returns false if the school doesn't have all stars. */
     celebrate(): boolean {
         const isReady = this.world.single(StarStoreC).totalStars === 5;
         if (isReady) this.world.single(SkillCmdC).releaseSkills();

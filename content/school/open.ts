@@ -51,7 +51,7 @@ interface Options {
     isWatched?: boolean;
 }
 
-/** A whole school without a screen. */
+/** Opens a school without a screen. */
 export async function openSchool({ save = new Map(), seed = 1, begin, isWatched }: Options = {}): Promise<School> {
     // Lets the previous school finish its writes first: they belong to its own device.
     await new Promise((resolve) => setTimeout(resolve));

@@ -66,7 +66,7 @@ export interface Balance {
      * that the purse can't pay for but five days' income can.
      */
     choice: [now: number, soon: number];
-    /** Income by source, as far as it depends on the player; the rest is hourly income, meals and tuition. */
+    /** Income from the player's actions, by kind of action. */
     from: Record<string, number>;
 }
 

@@ -31,7 +31,7 @@ import { FrameTime } from 'zu_common/scene/single/global';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import type { Single, World } from 'zu_utils/util/ecs';
 
-/** First morning of the second term, just after the gate has opened. */
+/** 06:36 on the first day of the second term, in game seconds. */
 const secondsPlayed = 1440 + 198;
 const framesInASecond = 62.5;
 
@@ -45,7 +45,7 @@ type Pieces = Record<string, number>;
 const row = (name: string, count: number, level = 1): Pieces =>
     Object.fromEntries(Array.from({ length: count }, (_, i) => [numbered(name, i), level]));
 
-/** The older the classroom, the more it has. */
+/** Returns pieces of classroom `n` with their levels. Classrooms with lower numbers are better equipped. */
 function classroom(n: number): Pieces {
     const comforts = ['waterdis', 'lockers', 'plants', 'tv', 'aircon'].slice(0, 7 - n);
     const piece = (name: string) => `${furnitureOf(n)}_${name}`;
@@ -55,7 +55,7 @@ function classroom(n: number): Pieces {
     };
 }
 
-/** The rooms in the order in which they were built, and what was bought for them. */
+/** Rooms in the order in which they were built, with the levels of their pieces. */
 const built: Record<string, Pieces> = {
     cla01: classroom(1),
     off01: row('off01_desk', 10),
@@ -95,7 +95,7 @@ function build(decoration: DecorationStoreC, name: string, pieces: Pieces) {
     }
 }
 
-/** A Chinese and a maths teacher for each classroom; the first of the two is its master. */
+/** A Chinese and a maths teacher for each classroom. The Chinese teacher is also the class master. */
 const teachers = [93012, 92001, 92004, 92003, 92002, 91001, 92005, 91003, 93002, 93001];
 const cooks = [72002, 72003, 72001];
 const clerk = 83001;
@@ -106,7 +106,7 @@ const bodies = (npcType: number) => people.filter((person) => person.npcType ===
 interface Member {
     uname: string;
     type: number;
-    /** Saved data of the character. Students have none: theirs follow from their number. */
+    /** Saved data of an employee. Students get theirs when they are created. */
     data?: NpcData;
 }
 
@@ -137,7 +137,7 @@ function staff(): Member[] {
                 cfgId: String(cfgId),
             }),
         ),
-        // The school has only one counter, and its number is 2.
+        // The finance office has only one counter, with the number 02.
         {
             uname: `school01$${bodies(NpcType.fin)[0]}2`,
             type: NpcType.fin,
@@ -153,7 +153,7 @@ function staff(): Member[] {
 
 function students(): Member[] {
     const choice = bodies(NpcType.stu);
-    // 5 has no common factor with the number of bodies, so neighbours never look alike.
+    // 5 has no common factor with the number of bodies, so all bodies are used.
     return Array.from({ length: STUDENT_COUNT }, (_, i) => ({
         uname: `school01$${choice[(i * 5) % choice.length]}${i + 1}`,
         type: NpcType.stu,
@@ -220,8 +220,8 @@ function fillStores(stores: Stores) {
 }
 
 /**
- * Puts the prepared school into a new world, as loading a save does: the stores must be registered, but without
- * listeners, and the characters are created later from the roster. The tables must be loaded.
+ * Puts the prepared school into a new world, as loading a save does: no listener is notified, and the characters are
+ * created later from the roster. The stores must be registered and the tables loaded.
  */
 export function prepareSchool(world: World) {
     const stores = Object.fromEntries(

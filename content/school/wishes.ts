@@ -11,9 +11,9 @@ export interface Wish {
     /** Name that players see. */
     name: string;
     price: number;
-    /** Attributes that it raises. */
+    /** Attributes that the purchase raises. */
     gains: readonly { k: string; v: number }[];
-    /** Whether the current task asks for it. */
+    /** Whether the current task requires this facility. Always false for rooms. */
     isAsked: boolean;
 }
 

@@ -4,7 +4,7 @@ import { nightMusic, schoolMusic } from './music';
 
 /** Loudness of the music's loudest moments, and of the sounds that accompany an event. */
 const NORMAL = 0.12;
-/** Loudness of the sounds that accompany every touch or every hour. */
+/** Loudness of the sounds that play most often, such as at taps and payments. */
 const FREQUENT = 0.08;
 const frequent = ['button', 'bubble', 'incometips', 'money'];
 

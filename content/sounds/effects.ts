@@ -11,7 +11,7 @@ const together = (seconds: number, ...parts: Part[]): Wave => {
 
 type Instrument = (note: string, seconds: number) => Wave;
 
-/** Notes at even distances, each a little louder than the one before. */
+/** Notes that begin `step` seconds apart, each a little louder than the one before. */
 const run = (voice: Instrument, notes: string, step: number, ring = 0.8, from = 0): Part[] =>
     notes.split(' ').map((note, i, all) => [from + i * step, voice(note, ring), 0.7 + (0.3 * i) / all.length]);
 
@@ -50,7 +50,7 @@ function whistle(): Wave {
 /** Short sounds, by the names of their files. */
 export const effects: Record<string, () => Wave> = {
     bubble: () => together(0.14, [0, glide(380, 1050, 0.1, (share) => Math.sin(Math.PI * share ** 0.6))]),
-    // A second and a half: it fits twice into the time that builders take.
+    // Lasts 1.5 seconds, so that it fits twice into the construction of a room.
     build: () =>
         together(
             1.5,

@@ -23,7 +23,6 @@ export const glockenspiel = play([
     [5.4, 0.1, 0.08],
 ]);
 
-/** Strings of nylon. */
 export const ukulele = play([
     [1, 1, 0.42],
     [2, 0.42, 0.3],
@@ -32,7 +31,7 @@ export const ukulele = play([
     [5, 0.05, 0.1],
 ]);
 
-/** The bell in the corridor. */
+/** School bell. */
 export const chime = play([
     [0.5, 0.18, 1.1],
     [1, 0.8, 0.95],

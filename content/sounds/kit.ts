@@ -6,8 +6,8 @@ export type Wave = Float32Array;
 export const silence = (seconds: number): Wave => new Float32Array(Math.round(seconds * RATE));
 
 /**
- * Mixes a sound into a wave, `at` seconds from its start. What exceeds the end is cut off, or continues at the start of
- * a loop.
+ * Mixes a sound into a wave, `at` seconds after the wave's start. What exceeds the end is cut off, or continues at the
+ * start if the wave is a loop.
  */
 export function add(into: Wave, sound: Wave, at = 0, gain = 1, isLoop = false): Wave {
     const start = Math.round(at * RATE);
@@ -27,14 +27,14 @@ export function struck(frequency: number, seconds: number, partials: readonly Pa
     const wave = silence(seconds);
     for (const [ratio, gain, fade] of partials) {
         const step = (2 * Math.PI * frequency * ratio) / RATE;
-        // Frequencies near half the sample rate would sound wrong.
+        // Partials above half the sample rate would be heard as lower tones (aliasing).
         if (step > 0.9 * Math.PI) continue;
         for (let i = 0; i < wave.length; i++) wave[i] += gain * Math.sin(step * i) * Math.exp(-i / (fade * RATE));
     }
     return soften(wave);
 }
 
-/** A tone that glides between two frequencies. `shape` returns its volume from 0 to 1 over time. */
+/** A tone that glides between two frequencies. `shape` returns its volume (0 to 1) after a share of its length. */
 export function glide(from: number, to: number, seconds: number, shape = (share: number) => 1 - share): Wave {
     const wave = silence(seconds);
     let phase = 0;

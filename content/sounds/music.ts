@@ -12,7 +12,6 @@ interface Bar {
 
 const bars = (...lines: [chord: string, tune: string][]): Bar[] => lines.map(([chord, tune]) => ({ chord, tune }));
 
-/** The way to school, played on a kalimba and a ukulele. */
 const walk = bars(
     ['F2 A3 C4 F4', 'A4 2 C5 2 F5 3 C5 1'],
     ['D2 A3 D4 F4', 'D5 2 A4 2 F4 3 . 1'],
@@ -57,13 +56,14 @@ const sleep = bars(
 const PICKING = [1, 2, 3, 2, 1, 3, 2, 3];
 const RINGING = 1.5;
 
-/** A soft, low-volume tone in the background. */
+/** A sine tone that slowly swells and fades, for the background. */
 function breath(note: string, seconds: number): Wave {
     const wave = silence(seconds);
     const step = (2 * Math.PI * pitch(note)) / RATE;
     return wave.map((_, i) => Math.sin(step * i) * Math.sin((Math.PI * i) / wave.length) ** 2);
 }
 
+/** Renders a score as a loop: tones that outlast its end are mixed into its start. */
 function perform(score: Bar[], tempo: number, voice: Instrument, isPicked = true): Wave {
     const eighth = 30 / tempo;
     const bar = 8 * eighth;
@@ -88,6 +88,5 @@ function perform(score: Bar[], tempo: number, voice: Instrument, isPicked = true
     return inRoom(loop, 0.1, 0.55, true);
 }
 
-/** The music loops: what rings on after its end is mixed into its start. */
 export const schoolMusic = () => perform([...walk, ...clouds, ...home], 88, kalimba);
 export const nightMusic = () => perform(sleep, 66, glockenspiel, false);

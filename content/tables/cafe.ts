@@ -3,8 +3,8 @@ import { INTERNET_CARDTYPE as card } from 'app_b/constant/internet_con';
 import { rows } from './rows';
 
 /**
- * Cards of the game in which a teacher looks for students in the internet café. The rules rely on the order of the
- * enemies and of the people. An X in a text stands for the amount that the card gives or takes.
+ * Cards of the game in which a teacher looks for students in the internet café. The two students must be the last
+ * cards of type `npc`. An X in a text stands for the amount that the card gives or takes.
  */
 const deck = rows(
     InternetBarCfg,
@@ -97,7 +97,7 @@ const deck = rows(
             name: '椅子山',
             des: '椅子堆成了山，过一会儿才挪得开。',
             func: 'tunnel',
-            // Disappears after one round: a second obstacle could otherwise block the teacher's last way out.
+            // Disappears soon: a second obstacle could otherwise block the teacher's last way out.
             rounds: 1,
             isBlockMove: true,
         },

@@ -9,13 +9,13 @@ interface Card {
     /** Key by which the rules find the card's effect; no two cards may share one. */
     key: number;
     quality: 1 | 2 | 3 | 4;
-    /** A card that brings somebody to the school. */
+    /** Set if the card brings a character to the school. */
     person?: true;
     event: 'addMoney' | 'awaken' | 'notPenalty';
-    /** Probability of the effect by level. */
+    /** Probability of `event` by level; 0 for cards that raise the hourly income instead. */
     chance: number[];
     income: number[];
-    /** Time of day from which the card works. */
+    /** Time of day that the album shows as the beginning of the effect. */
     time: string;
 }
 
@@ -123,7 +123,7 @@ const buffs = rows(
     { buffType: 0, timer: 0, buffName: '', executionTimes: -1, behaviorState: '' },
 );
 
-/** Number of pieces with which a card leaves each level. The last can't be reached, but the album reads it. */
+/** Total number of pieces with which a card leaves each level. Level 5 is the last; its number is only displayed. */
 const pieces = rows(
     CardLevelCfg,
     [3, 8, 18, 40, 999].map((upgrade, i) => ({ id: i + 1, upgrade })),

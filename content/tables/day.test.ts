@@ -7,7 +7,7 @@ import { makeScene, TestExt } from 'zu_common/scene/util/scene.fixture';
 import { programme, timeline, uses } from './day';
 import { queues, usePlaces } from './queues';
 
-/** State in which students queue for an item of a break, if it has a queue. */
+/** Behaviour state of students who queue for an item of the programme. */
 const queueStateOf: Record<string, string> = {
     toilet: 'go_toilet',
     water: 'go_waterdis',

@@ -52,8 +52,8 @@ const everybody: Partial<Record<string, Role[]>> = {
 
 /**
  * Items that a school state offers. Each character takes a random one of its role; an item that is listed twice is
- * twice as likely. Nothing that ends late may come before a lesson. `cook_meal` and `afternoon` offer students nothing,
- * since a new item would interrupt those who are still learning or paying.
+ * twice as likely. Items before a lesson must leave students enough time to complete it. `cook_meal` and `afternoon`
+ * offer students nothing, since a new item would interrupt their lesson or lunch.
  */
 export const programme: Record<string, string[]> = {
     enter_school: ['enterSchool'],
@@ -98,8 +98,8 @@ const behaviour = rows(
 );
 
 /**
- * Lessons end at 270, 345 and 465, just before the moods of the lesson show. On the very first day, the school only
- * enters the states of the lessons, of the row at 375, and from `leave_school` on.
+ * Lessons must end at 270, 345 and 465, just before the students' moods are updated. On the first day, most states are
+ * skipped because of the guide.
  */
 export const timeline: [second: number, state: string][] = [
     [195, 'enter_school'],
@@ -141,8 +141,8 @@ type Item = [title: string, icon: string, content: string, from: number, to: num
 const lesson = '竖起耳朵，知识来了！';
 
 /**
- * Screens look up items by id, which is their position here: 2, 5 and 8 are the lessons, 3 the cooking at the same
- * time, 6 the lunch, 14 and 15 the night.
+ * Screens look up some items by id, which is the position in this list, from 1: 2, 5 and 8 are the lessons, 3 the
+ * cooking of lunch, 6 lunch, 14 and 15 the night.
  */
 const items: Item[] = [
     ['到校', 'richeng_icon_daoxiao', '背好书包，和门口的猫说早安。', 195, 225, 'enter_school', '早上好！'],
@@ -173,7 +173,7 @@ const schedule = rows(
             timeStateShow,
             time: `${clockTime(from)}-${clockTime(to)}`,
             timeRange: [from, to] as [number, number],
-            // The question for a lesson can appear up to 30 game seconds before it.
+            // A task with a student who sleeps in class can be chosen less than 30 game seconds before the lesson.
             taskAdvanceTime: schoolState === 'have_class' ? 30 : 0,
         })),
     ),
@@ -182,7 +182,7 @@ const schedule = rows(
 
 type Use = [state: string, seconds: number, animation: string, effects?: string[]];
 
-/** Duration of each use in game seconds. Without one, its place would stay taken for ever. */
+/** Duration of each use in game seconds. */
 export const uses: Use[] = [
     ['class_sit', 24, 'sit', ['eff_book01']],
     ['paycost_used', 4, 'idle', ['eff_bar01']],

@@ -21,7 +21,7 @@ const chances = rows(
     { durationTime: 0, eventPeople: '', addProbability: 0, addperson: [] },
 );
 
-/** Probabilities of events by mood, from the best mood to the worst. */
+/** Percentage points that each mood adds to the probability of events, from the best mood to the worst. */
 const moodBands = rows(
     add_mood_porbability,
     [
@@ -39,7 +39,7 @@ interface Item {
     des: string;
 }
 
-/** Things that students lose, in the order of their models. */
+/** Lost things that the player can find, in the order of their models. */
 const items: Item[] = [
     { name: '红包', des: '校长，我的红包飞走了！里面有奶奶给的幸运币……' },
     { name: '棒棒糖', des: '我的棒棒糖不见了！我只舔了一口，真的只有一口！' },
@@ -117,7 +117,7 @@ const wishes = rows(
             special: true,
             desc: ['渴……渴……我快变成葡萄干了。', '校长，给我们一台饮水机吧，咕咚咕咚那种！'],
         },
-        // The node is the lock of the room, since the room itself isn't there yet.
+        // `v` names the lock of the room, since the room itself isn't there yet.
         {
             behavior: 'go_shop',
             next: '',
@@ -151,7 +151,7 @@ const order = rows(guide_unlock_priority, [
     { id: 1, scene: 'classroom', priority: comforts.map(({ facility }) => facility) },
 ]);
 
-/** [name, percent built, knowledge, what the level adds to the school]. */
+/** School levels. `built` is the required completion in percent. */
 const ranks: [nickname: string, built: number, knowledge: number, bonus: string][] = [
     ['一间教室的小学', 0, 0, '校长的干劲'],
     ['烟囱会冒烟的小学', 5, 250, '一窝麻雀'],

@@ -220,7 +220,7 @@ const kinds: Record<string, Kind> = {
     },
 };
 
-/** Later classrooms cost more and, from the fourth on, bring twice the subsidy. */
+/** Factors for the prices and the subsidies of the facilities in each classroom. */
 const classrooms: Record<string, { price: number; subsidy: number }> = {
     cla01: { price: 1, subsidy: 1 },
     cla02: { price: 2, subsidy: 1 },
@@ -230,7 +230,7 @@ const classrooms: Record<string, { price: number; subsidy: number }> = {
     cla06: { price: 10, subsidy: 2 },
 };
 
-/** Each further shelf opens a better row of books. */
+/** Prices of the bookshelves, and factors for levels 2 and 3. Each further shelf offers more expensive books. */
 const shelves = { prices: [0, 300, 800, 2000, 5000, 12000], better: [2, 4] };
 
 function priceOf(room: string, kind: Kind, nth: number, level: number): number {
@@ -254,7 +254,7 @@ const facilities = rows(
                 const kind = kinds[piece.name] ?? kinds[piece.model];
                 if (!kind) throw new Error(`The piece "${piece.name}" needs an entry "${piece.model}" in "kinds"`);
                 const nth = Number(/\d\d$/.exec(piece.name)?.[0] ?? 1);
-                // Pieces that a new school has add nothing, so that it begins with the basic income.
+                // Level 1 of the pieces that a new school has adds nothing: the school begins with the basic income.
                 const stands = newSchool[room]?.includes(piece.name) ?? false;
                 return looks(pidOf(piece), levelsOf(piece)).map((pidShow, i) => {
                     const level = i + 1;
@@ -291,7 +291,7 @@ const attributes = rows(DecPropTypeCfg, [
     { id: 10, name: '吃饭时间', prop: 'eatTime', propT: 3 },
 ]);
 
-/** Opening hours by room. The others are open during lessons. */
+/** Opening hours by room. Classrooms are open from the first to the last lesson. */
 const openingHours: Record<string, string> = {
     can01: '11:30-14:00  18:00-20:00',
     sho01: '09:00-20:00',

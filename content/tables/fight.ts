@@ -4,7 +4,7 @@ import { fight_test } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { SkillModel } from 'app_b/fight/xls/skill/skill.struct';
 import { counted, rows } from './rows';
 
-/** The great pillow fight: the dormitory against the snowmen. */
+/** Fighters of the pillow fight: camp 1 is the dormitory, camp 2 the snowmen. */
 const fighters = rows(
     fight_test,
     counted([
@@ -117,7 +117,7 @@ const attribute = (name: string, amount: number) => ({
     downEffectArgs: -amount,
 });
 
-/** Lasts for `count` turns of its holder. */
+/** Ends the buff after `count` turns of its holder. */
 const turns = (count: number) => ({ fireType: 'round', cooldown: count, fireMaxTimes: 0 });
 
 const buffs = rows(

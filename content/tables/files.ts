@@ -23,7 +23,7 @@ export function makeConfigFiles(): Record<string, ConfigFile> {
     return files;
 }
 
-/** Fills the game's configuration from the sources, as loading the files does. For tests that run without files. */
+/** Fills the game's configuration directly from the sources, for tests and simulations that run without files. */
 export function loadTables() {
     for (const table of tables) {
         cfgMgr.setArr(

@@ -3,7 +3,7 @@ import { facts } from 'content/quiz/facts';
 import { sums } from 'content/quiz/sums';
 import { rows } from './rows';
 
-/** Number of questions. The game shuffles exactly the ids from 1 to this number. */
+/** Number of questions, with ids from 1. */
 const questionCount = 799;
 
 const questions = rows(

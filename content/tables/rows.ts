@@ -20,5 +20,5 @@ export function rows<F extends Fields, S extends Partial<FieldsOf<F>> = Record<n
 export const cellsOf = ({ type }: Table, row: Record<string, unknown>): unknown[] =>
     type._$info.fields.map(({ name }) => row[name]);
 
-/** Gives rows their numbers, from 1. */
+/** Adds ids to rows, counted from 1. */
 export const counted = <T>(list: T[]): (T & { id: number })[] => list.map((row, i) => ({ ...row, id: i + 1 }));

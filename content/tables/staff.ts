@@ -7,7 +7,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { HIRED, people } from 'content/prefabs/people';
 import { rows } from './rows';
 
-/** What every candidate has: [id, name, price, wage an hour, skill, chance, chance after a video]. */
+/** A candidate. `wage` is per game hour, `weight` the relative chance to be offered, `adWeight` that after an ad. */
 type Offer = [id: number, name: string, price: number, wage: number, skill: number, weight: number, adWeight: number];
 
 /** The second digit of an id is the number of stars. The portrait is named after the id. */
@@ -86,7 +86,10 @@ const cooks = rows(
     { order: 0, cookingTime: 0 },
 );
 
-/** A skill with a chance stays active once it has succeeded, so `parameter` only determines how soon. */
+/**
+ * `parameter` is the probability that a skill succeeds. A bonus for lessons stays after the first success, so its
+ * probability only determines how soon it begins.
+ */
 const skills = rows(
     skillCfg,
     [

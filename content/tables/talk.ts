@@ -9,5 +9,5 @@ const lines = Object.entries(script).flatMap(([group, talk]) =>
     talk.map(([mood, content, event = ''], i) => ({ tid: Number(group) + i, mood, content, event, underline: null })),
 );
 
-// Once a guide has loaded a table, all its dialogues come from there, so each table contains all of them.
+// Each table contains all dialogues, so that a guide can open any of them, whichever table is loaded.
 export const talkTables = [rows(Dialogues, lines), rows(Principal, lines), rows(Signup, lines), rows(Library, lines)];

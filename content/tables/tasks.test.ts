@@ -19,7 +19,7 @@ test('saved games with the old order of tasks get the same tasks', () => {
     };
     const names = namesFrom(1);
     expect(new Set(names).size).toBe(46);
-    // The orders differ after the eighth task. The ninth in the old order is the task with this number.
+    // Both orders begin with the same eight tasks. Id 9 is the ninth task of the old order.
     expect(namesFrom(9).sort()).toEqual(names.slice(8).sort());
 });
 

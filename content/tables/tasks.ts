@@ -21,14 +21,14 @@ const classroom = (n: number) => `school01$cla0${n}`;
 /** Prefix of the furniture's names, which classrooms of the same shape share. */
 const furnitureOf = (n: number) => roomNamed(`cla0${n}`).plan.id;
 
-/** A room to build. The task's button leads to its lock. */
+/** A room to build. The button of the task leads to the room's lock. */
 const room = (name: string, ...info: TaskInfo): Task => ({
     ...infoFields(info),
     condition: [{ k: 1, v: `school01$${name}` }],
     interactType: `${name}lock`,
 });
 
-/** Pieces to build, each up to a level. The button of the task opens the room at the first missing one. */
+/** Pieces to build or upgrade to `level`. The button of the task leads to the first one that isn't finished. */
 const pieces = (names: string[], level: number, ...info: TaskInfo): Task => ({
     ...infoFields(info),
     condition: names.map((name) => ({ k: 1, v: `school01$${name}`, ...(level > 1 && { l: level }) })),
@@ -55,7 +55,7 @@ const everyClassroom = (piece: string, upTo = 6) =>
 
 /**
  * In playing order: cheap ones first, and staff once there are places for them. Together, the awards pay back about a
- * fifth of the costs.
+ * quarter of the costs.
  */
 export const tasks: Task[] = [
     desks(1, '八张课桌', '让一班的【8 张课桌】全部到齐，谁也不用坐书包。', 50),

@@ -5,7 +5,7 @@ export type Line = [mood: Mood, words: string, event?: string];
 
 /** The secretary's lines by group. Highlighted words are in brackets. */
 export const script: Record<number, Line[]> = {
-    // The first day.
+    // The first guide.
     100000: [
         ['kaixin', '校长！您终于来了！我是您的[秘书小乐]。'],
         ['weixiao', '这是您的小学：一间教室、一只猫，还有一个很大的梦想。'],
@@ -117,7 +117,7 @@ export const script: Record<number, Line[]> = {
     133000: [['kaixin', '谢谢校长！集满五颗[星星]，您的绝招就准备好了。', 'over']],
     134000: [['weixiao', '以后看到头上有气泡的学生，记得点一点哦。', 'over']],
 
-    // Flyers, and the children that they bring.
+    // A plant for the classroom, and the flyers.
     135000: [['weixiao', '教室里放一盆[绿植]，大家的心情就会变好。', 'goClickFlower']],
     136000: [
         ['kaixin', '校长，这是我们的[传单]，我画了一整晚！'],
@@ -127,7 +127,7 @@ export const script: Record<number, Line[]> = {
     138000: [['weixiao', '点一下她，微笑，递上[传单]。', 'goCloseNewbie']],
     139000: [['kaixin', '成功啦！传单会慢慢变多，记得常常去发。', 'over']],
 
-    // The library. The first and the seventh of its dialogues may begin at their fourth line.
+    // The library.
     160000: [
         ['weixiao', '嘘……您听见了吗？'],
         ['zhengchang', '有人在小声说：好想看书呀。'],

@@ -89,7 +89,7 @@ function clippedHedge(from: [number, number], to: [number, number]): Shape {
         .move((from[0] + to[0]) / 2, LAWN, (from[1] + to[1]) / 2);
 }
 
-/** A heart of flowers that stands upright on the screen. */
+/** A flower bed in the shape of a heart. It lies on the ground and looks upright from the camera. */
 function heartBed(x: number, z: number): Shape {
     const at = (turn: number, size: number): [number, number] => {
         const a = turn * Math.PI * 2;
@@ -241,7 +241,7 @@ const kinds: [leaf: Colour, crop: Colour][] = [
     ['#6CC24A', '#FF9440'],
 ];
 
-/** Beds of vegetables between the canteen and the street. */
+/** The canteen's vegetable beds. */
 function kitchenGarden(): Model {
     const shape = new Shape();
     const random = seeded(31);

@@ -9,8 +9,6 @@ import { TURN, type Vec } from 'content/models/kit/vector';
 import type { Spot } from 'content/rooms/form';
 import { LAWN } from './gardens';
 
-/** Light on the ground at night. It is additive, so its edges don't show. */
-
 const WARM: Vec = [1, 0.7, 0.3];
 const fading: [reach: number, strength: number][] = [
     [0.25, 0.78],
@@ -42,7 +40,7 @@ export function pool(place: Place, strength: number, colour: Colour = WARM, side
     return shape.sheet(rings, true);
 }
 
-/** Four pools of light over one unit, west and north of the origin; the room stretches them over its floor. */
+/** Four pools of light in a unit square north-west of the origin. The room's prefab scales it to the floor. */
 function roomGlow(strength: number, colour?: Colour): Model {
     const shape = new Shape();
     for (const [x, z] of [
@@ -89,7 +87,7 @@ export function spill(from: Spot, to: Spot, [outX, outZ]: Spot): Shape {
     return shape.sheet(rows);
 }
 
-/** A disc that faces the camera, whose yaw is 125 and whose pitch is 45. */
+/** A disc that faces the camera, which has a yaw of 125° and a pitch of 45°. */
 const towardsCamera =
     ([x, y, z]: Vec, radius: number): Place =>
     (u, v) => {

@@ -24,7 +24,7 @@ function lawnColour([x, , z]: Vec): Colour {
     return k < 0.5 ? blend(P.lawnDark, P.lawn, smooth(0.1, 0.5, k)) : blend(P.lawn, P.lawnLight, smooth(0.5, 0.95, k));
 }
 
-/** Coordinates of the lawn's grid lines: close together where people play, far apart beyond. */
+/** Returns the coordinates of the lawn's grid lines, which are closer together between `fineFrom` and `fineTo`. */
 const steps = (from: number, to: number, fineFrom: number, fineTo: number, fine: number) => {
     const line: number[] = [];
     for (let x = from; x < to; x += x >= fineFrom && x < fineTo ? fine : 4) line.push(x);

@@ -1,7 +1,7 @@
 import { boxInWorld, rooms } from 'content/rooms/all';
 import type { Box } from 'content/rooms/form';
 
-/** Where people play, work and look most: the fenced ground and the street in front of it. */
+/** The part of the campus that players see most: the fenced ground and the road in front of it. */
 export const yard: Box = [-30, -33, 44, 38];
 
 export const buildings: Box[] = rooms.map(({ root, plan }) => boxInWorld(plan.outline, root));

@@ -81,7 +81,7 @@ export interface Crown {
     flakes: Colour[];
 }
 
-/** A tree. Those far from where people are have half the triangles, which isn't visible from there. */
+/** A tree. With `isFar`, it has fewer triangles, for places that players seldom see. */
 export function tree({ height, radius, seed, leaves, flakes }: Crown, isFar = false): Shape {
     const random = seeded(seed);
     const balls: Ball[] = [[0, height, 0, radius * 0.84]];
@@ -220,7 +220,7 @@ export function hedge(length: number): Shape {
         ] as Ball[];
     }).flat();
     const shape = new Shape();
-    // Several short clusters instead of one: otherwise the leaves near the ends would lean sideways.
+    // Several short clusters instead of one: otherwise the normals near the ends would point sideways.
     for (let i = 0; i < balls.length; i += 6) {
         shape.add(cluster(balls.slice(i, i + 8), 8, 6, ['#3A9455', '#5DBB4C', '#A4DF5A'], 0, 0.75));
     }

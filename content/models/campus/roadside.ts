@@ -5,10 +5,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Lit, type Shape } from 'content/models/kit/shape';
 
-/**
- * Things by the road. Each is centred on the origin, fills the width and depth of its place, and is higher than an
- * adult.
- */
+// Objects beside the road, each centred on the origin.
 
 const wheel = (): Shape =>
     join(

@@ -44,7 +44,7 @@ type Stand = [x: number, z: number, kind: string, scale: number];
 
 const wild: Box = [-72, -67, 89, 49];
 
-/** Loose groves beyond the planted trees, so that no view ends in an empty lawn. */
+/** Random groves outside the school, where the lawn would look empty otherwise. */
 function groves(): Stand[] {
     const random = seeded(2024);
     const stands: Stand[] = [];
@@ -60,7 +60,7 @@ function groves(): Stand[] {
     return stands;
 }
 
-/** Splits the copies of a part into one part per region, so that regions outside the view aren't drawn. */
+/** Splits the copies of a part into one part per region, so that each region can be culled on its own. */
 function copiesByRegion(part: Omit<Part, 'copies'>, copies: Copy[]): Part[] {
     const size = 46;
     const regions = new Map<string, Copy[]>();

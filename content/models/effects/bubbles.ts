@@ -110,7 +110,7 @@ const mood = () =>
         ],
     );
 
-/** A bubble that shows that the shop's till is full. */
+/** A bubble that shows that the shop's till has money in it. */
 const fullTill = () =>
     effect(
         [facing({ name: 'bubble', shape: join(bubble(0.7, 0.64, '#FFF6E0', P.sun), coin(0.2).move(0, 0.43, 0.09)) })],

@@ -9,7 +9,7 @@ import { clamp, type Vec } from 'content/models/kit/vector';
 /** Rotation that turns a shape which faces +z to the school's camera. */
 export const TO_CAMERA: Vec = [-45, -55, 0];
 
-/** Shared by all effects that show an icon of the atlas, so that they are instances of one mesh. */
+/** Square that shows an icon of the atlas. */
 export const iconSquare = fan(roundedRectangle(0.36, 0.36, 0.09), P.white);
 export const iconRound = fan(
     Array.from({ length: 20 }, (_, i): Point => [Math.cos(i * 0.31416) * 0.2, Math.sin(i * 0.31416) * 0.2]),

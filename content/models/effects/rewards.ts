@@ -13,10 +13,8 @@ import type { Emitter } from 'zu_babylon/look/particles';
 import { coinBurst, coinTrail, streamers } from './particles';
 import { coin, effect, gleam } from './parts';
 
-/**
- * Celebrations over the whole screen. Their scene is 24 units high and has no lights, so shapes bring their own
- * shading. Models that the game doesn't turn round itself must face -z here.
- */
+// Celebrations over the whole screen. Their scene is 24 units high and has no lights, so the shading is painted on the
+// shapes. The camera looks along +z, so models must face -z unless the game turns them round.
 
 const LIGHT = unit([-0.45, 0.75, 0.6]);
 const GLOSS = unit([-0.3, 0.55, 1]);
@@ -94,7 +92,7 @@ function burst(
 
 const festive: Colour[] = [P.sun, P.coral, P.mint, P.pink, P.violet];
 
-/** A medal with a tick, for a completed task. */
+/** A medal with a tick, shown when the principal's skill ends. */
 function taskDone(): Model {
     const tail = (side: number) =>
         join(

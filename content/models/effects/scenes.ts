@@ -57,7 +57,7 @@ const letterZ = (size: number): Shape =>
                 ],
             ] as [number, number][][]
         ).map((points) =>
-            // East lies to the left on the screen.
+            // On the screen, +x points to the left.
             tube(
                 points.map(([x, y]): Vec => [-x * size, y * size, 0]),
                 0.028 * size,
@@ -181,7 +181,7 @@ const note = (colour: Colour): Shape =>
         plate([0, 0, -0.08, -0.04, -0.08, -0.08, 0, -0.04], 0.014, 0, colour).move(-0.015, 0.18, 0),
     ).shine();
 
-/** Signs that rise from a screen or a board on the wall; the wall lies behind, at -z. */
+/** Signs that rise in front of a screen or a blackboard, which faces +z. */
 function wallSigns(name: string, shapes: Shape[], width: number, z: number): Model {
     const signs = rising(
         name.slice(4),

@@ -9,9 +9,7 @@ import { Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
 import { coin, effect, gleam, TO_CAMERA } from './parts';
 
-/**
- * Small flying things: coins, stars and light. Each is a part of its own, but all of a kind are instances of one mesh.
- */
+// Small flying things: coins, stars and light. All things of one kind are instances of one mesh.
 
 const spark = gleam(0.16);
 const small = badge(0.11, P.sun, 0.03).shine();
@@ -43,7 +41,7 @@ function swarm(
     return { parts, tracks };
 }
 
-/** Coins that leap out of somebody's pocket. */
+/** Coins that fly up when the school earns money. */
 function payment(): Model {
     const random = seeded(3);
     const throws = Array.from({ length: 6 }, (_, i) => ({

@@ -80,7 +80,7 @@ function stool(colour: Colour, foot: Colour, level: Level): Shape {
     return shape;
 }
 
-/** What stays on a table: chopsticks, sauce and napkins at first, then a runner with flowers and fruit. */
+/** Things on a table: chopsticks, sauce and napkins at level 1, a runner with flowers and fruit at higher levels. */
 function tableware(level: Level, top: number): Shape {
     const mats = [-0.5, 0.5].flatMap((x) =>
         [-0.52, 0.52].map((z) =>
@@ -263,7 +263,6 @@ function kitchen(level: Level) {
     );
 }
 
-/** Drinks to take along. */
 function drinks(level: Level) {
     const colour = { 1: P.sky, 2: P.coral, 3: P.violet }[level];
     const shape = join(

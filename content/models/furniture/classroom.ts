@@ -12,7 +12,7 @@ import { clamp } from 'content/models/kit/vector';
 import { highWindow } from 'content/models/rooms/walls';
 import { apple, book, globe, openBook, penCup } from './small';
 
-/** Classroom furniture begins with wood and mint, turns coral, and ends violet with gold. */
+/** Accent colour by level. */
 const accent = { 1: P.mint, 2: P.coral, 3: P.violet };
 
 function chair(level: Level): Shape {
@@ -117,7 +117,7 @@ function teacherTable(level: Level) {
     return shape.add(laptop.move(0.12, 0.85, 0.05), roses.move(-0.45, 0.85, 0.02));
 }
 
-/** The chalk drawing of every board. On the screen east lies to the left, so writing runs from east to west. */
+/** The chalk drawing of every board. It is mirrored, because +x points to the left on the screen. */
 function lesson(): Shape {
     const [white, yellow, pink] = ['#F4FFF6', '#FFD98A', '#FFB0A0'];
     const shape = join(write('1+2=3', -1.86, 0.12, 0.27, white), write('ABC', -1.75, -0.4, 0.25, yellow));
@@ -372,6 +372,6 @@ export const classroom: Models = {
     ...levels('claplants', (level) =>
         furniture({ 1: fern, 2: roundTree, 3: () => fern(true) }[level](), roundPad(0.5)),
     ),
-    /** A window like those of the rooms, for a wall that has none. */
+    /** A single window, like those in the walls of the rooms. */
     window: () => furniture(highWindow({ from: -0.95, to: 0.95, low: 0.88, high: 1.82 })),
 };

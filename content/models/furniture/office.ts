@@ -67,7 +67,7 @@ const keyboard = (colour: Colour): Shape =>
         box(0.32, 0.01, 0.09, 0, P.steelDark).move(0, 0.026, 0).shade(0),
     );
 
-/** Counter of the finance office: parents pay in front (+z), the clerk sits behind. */
+/** Counter of the finance office: students pay in front (+z), the clerk sits behind. */
 function payDesk(level: Level) {
     const [front, panel, top] = {
         1: [P.wood, '#F7B562', P.deskTop],
@@ -110,7 +110,7 @@ function computer(level: Level) {
         keyboard({ 1: P.steel, 2: P.coral, 3: P.violet }[level]).move(0, 0, 0.16),
     );
     if (level === 3) shape.add(monitor(0.4, frame, ['#FFD6E2', '#FFF3C4']).turn(0, -34).move(-0.44, 0, 0));
-    // Turned halfway between the clerk in the east and the camera in the west, so that both see part of the screen.
+    // Turned a little towards the camera.
     return furniture(shape.turn(0, -20));
 }
 

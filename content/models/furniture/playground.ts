@@ -11,7 +11,8 @@ import { join, Shape } from 'content/models/kit/shape';
 import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
 
-/** Colours by level. The animations move a child about 0.7 back from its position, onto the toy. */
+// The animations move a student about 0.7 back from the toy's node, so each toy has its seat there.
+
 const paints: Record<Level, [post: Colour, bar: Colour, seat: Colour]> = {
     1: [P.cobalt, P.white, P.sun],
     2: [P.coral, P.sun, P.mint],
@@ -67,7 +68,7 @@ function swing(level: Level) {
     return toy(shape, padBelow(1, 0.8, 0, z));
 }
 
-/** A slide, steep at first and flat at the end. The child sits half-way down. */
+/** A slide, steep at first and flat at the end. The student sits half-way down. */
 function slide(level: Level) {
     const [frame, rail, chute] = paints[level];
     const shape = new Shape();
@@ -101,7 +102,7 @@ function slide(level: Level) {
     return toy(shape, padBelow(0.86, 0.7, 0, middle));
 }
 
-/** Rings of bars, from the ground up to the top; the child sits on the second one. */
+/** Rings of bars, from the ground up to the top. The student sits on the second one. */
 const rings: [radius: number, height: number][] = [
     [0.92, 0.03],
     [0.76, 0.48],
@@ -137,7 +138,7 @@ function dome(level: Level) {
     return toy(shape, roundPad(1.7, 1.7, 0, z));
 }
 
-/** A bear that sits on the other end of the seesaw, since only one student uses it at a time. */
+/** A bear for the other end of the seesaw, which only one student uses at a time. */
 function bear(): Shape {
     const [fur, light] = [P.woodDark, P.woodLight];
     const shape = join(
@@ -219,7 +220,7 @@ function track(
     return shape.sheet([...ring, ring[0]]).shade(0);
 }
 
-/** Football field inside a running track; the toys stand along its north edge. */
+/** Football field inside a running track, with an area for the toys to the north of the track. */
 export function pitch({ outline: [west, north, east, south] }: RoomPlan): Model {
     const [a, b, c, d] = [west + 0.4, north + 4, east - 0.4, south - 0.4];
     const shape = new Shape();

@@ -60,7 +60,7 @@ function checkout(level: Level) {
     return furniture(shape, padBelow(1.5, 0.8));
 }
 
-/** An open chest of cold drinks; better ones have glass doors and stand taller. */
+/** A shelf of cold drinks, taller at each level. */
 function cooler(level: Level) {
     const colour = { 1: P.sky, 2: P.coral, 3: P.violet }[level];
     const height = { 1: 0.95, 2: 1.35, 3: 1.55 }[level];
@@ -144,7 +144,7 @@ function island() {
     return furniture(shape, padBelow(2.6, 0.86));
 }
 
-/** A bookcase behind the reader's place, so that the reader stands in front of it. */
+/** A bookcase. The reader stands at the node's position and faces the books. */
 function libraryShelf(level: Level) {
     const [body, back] = { 1: [P.woodLight, '#D99A5B'], 2: ['#FFF1DC', '#F2A08D'], 3: ['#8E6FE0', '#6A4FBD'] }[level];
     const rows = level + 1;
@@ -195,7 +195,7 @@ function readingTable() {
     return furniture(shape, padBelow(3, 1.5));
 }
 
-/** A gaming place: the player sits at the node and looks at the screen. */
+/** A gaming place of the internet café. The student sits at the node's position and looks at the screen. */
 function gamingPlace(level: Level) {
     const [body, accent, trim]: Colour[] = {
         1: ['#6B5BD6', P.mint, P.white],

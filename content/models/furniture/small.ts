@@ -4,7 +4,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 
-/** Small things that lie on tables. */
+// Small things that lie on tables.
 
 export const book = (colour: Colour, width: number, depth: number): Shape =>
     join(

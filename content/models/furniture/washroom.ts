@@ -9,7 +9,7 @@ import { join } from 'content/models/kit/shape';
 /** Level of the washroom's furniture, which has four levels instead of three. */
 type Grade = Level | 4;
 
-/** A stall behind the user's place, open in front so that players see whether it is taken. */
+/** A stall behind the user's place, open in front. */
 function toilet(level: Grade) {
     const [wall, seat, trim] = {
         1: ['#7FB7F2', P.white, P.white],

@@ -5,14 +5,14 @@ import { add, times, unit, type Vec } from './vector';
 const SIDES = [-1, 1];
 
 /**
- * A box with a chamfer, round its centre. Each corner keeps the normal of its flat face, so the chamfer is shaded like a
- * round edge: 24 vertices, 44 triangles.
+ * A box with chamfered edges, centred on the origin. Each vertex has the normal of its flat face, so the chamfers are
+ * shaded like round edges: 24 vertices, 44 triangles.
  */
 export function box(width: number, height: number, depth: number, bevel: number, paint: Paint): Shape {
     const shape = new Shape();
     const half = [width / 2, height / 2, depth / 2];
     const b = Math.min(bevel, ...half.map((h) => h * 0.98));
-    /** Index of a vertex, by the order in which they are created. */
+    /** Returns the index of a corner's vertex whose normal lies along `axis`. */
     const corner = (axis: number, [x, y, z]: number[]) => axis * 8 + (x + 1) * 2 + (y + 1) + (z + 1) / 2;
     const signs = (...pairs: [axis: number, sign: number][]) => {
         const s = [0, 0, 0];

@@ -77,11 +77,11 @@ export function plate(drawing: Outline, depth: number, bevel: number, paint: Pai
     return shape;
 }
 
-/** A star to pin on things. */
+/** An extruded star without a back. */
 export const badge = (size: number, paint: Paint, depth = 0.025): Shape =>
     plate(star(size, size * 0.48), depth, 0, paint, false);
 
-/** A flat surface through rows of points in the xy plane, facing +z. It lies on the face of another shape. */
+/** A flat surface through rows of points in the xy plane, facing +z. */
 export function sheet(rows: Point[][], paint: Paint): Shape {
     const shape = new Shape();
     return shape.sheet(rows.map((row) => row.map(([x, y]) => shape.vertex([x, y, 0], [0, 0, 1], paint))));
@@ -121,7 +121,7 @@ export const disc = (radius: number, corners: number, paint: Paint, height = rad
 /** A gleam: a star of four thin rays. */
 export const gleamOf = (size: number, paint: Paint): Shape => fan(star(size, size * 0.22, 4), paint);
 
-/** A flat piece of floor from one corner to the other, cut into cells so that baked shade stays local. */
+/** A flat piece of floor from one corner to the other. Smaller cells keep baked shade local. */
 export function slab(x0: number, z0: number, x1: number, z1: number, y: number, paint: Paint, cell = 99): Shape {
     const shape = new Shape();
     const cells = (length: number) => Math.max(1, Math.round(length / cell));

@@ -10,7 +10,7 @@ export function indoors(shape: Shape): Shape {
     return shape;
 }
 
-/** Creates a piece that can stand in any room, turned in any direction. */
+/** Creates a piece of furniture. `shape` is lit by the room's lamps at night, and must not move. */
 export const furniture = (shape: Shape, ...others: Part[]): Model => ({
     parts: [{ name: 'body', shape: indoors(shape), shading: furnitureShade, still: true }, ...others],
 });

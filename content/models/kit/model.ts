@@ -3,9 +3,8 @@ import type { Shape } from './shape';
 import type { Vec } from './vector';
 
 /**
- * Names of the scene's shared materials. BASE is solid, PAD a contact shadow on the ground, GLOW additive light, NIGHT
- * additive light that shows only at night, and `eff_icon_mat` has the icon atlas as its texture. The game sets the
- * texture of PICTURE.
+ * Names of materials. BASE is solid, PAD a contact shadow on the ground, GLOW additive light, NIGHT additive light that
+ * shows only at night, and `eff_icon_mat` has the icon atlas as its texture. The game sets the texture of PICTURE.
  */
 export type Material = 'BASE' | 'PAD' | 'GLOW' | 'NIGHT' | 'eff_icon_mat' | 'PICTURE';
 
@@ -43,11 +42,10 @@ export interface Part {
     /** Meshes with the same id are instances of one mesh in the whole scene. */
     instanceID?: string;
     children?: Part[];
-    /** Baked shading. Without it, the part isn't shaded. */
     shading?: Shading;
     /**
-     * Whether triangles are removed that the camera can't see. The camera never turns, so the places where the model
-     * stands decide this. Must not be set for parts that move.
+     * Whether to remove triangles that neither the sun nor the camera can see; the camera never turns. Must not be set
+     * for parts that move.
      */
     still?: boolean;
 }

@@ -3,11 +3,11 @@ import { Shape } from './shape';
 import { TURN, type Vec } from './vector';
 
 const PLUM: Vec = [0.25, 0.12, 0.2];
-/** Distance by which the soft edge exceeds the thing that stands on the pad. */
+/** Margin of a pad around the thing that stands on it. */
 const EDGE = 0.2;
 const CORNERS = 8;
 
-/** A contact shadow, one unit wide and deep: dark in the middle, transparent at the rim. */
+/** A contact shadow, about one unit wide and deep: dark in the middle, transparent at the rim. */
 function unitPad(round: boolean, strength: number): Shape {
     const shape = new Shape();
     const vertex = (x: number, z: number, opacity: number) => {
@@ -38,7 +38,7 @@ const pads = {
     pad_round: unitPad(true, 0.3),
 };
 
-/** The contact shadow ("pad") below a thing. All pads of a kind are drawn in one call. */
+/** The contact shadow ("pad") below a thing. Pads of the same kind are instances of one mesh. */
 export const padBelow = (width: number, depth: number, x = 0, z = 0, kind: keyof typeof pads = 'pad'): Part => ({
     name: kind,
     instanceID: kind,

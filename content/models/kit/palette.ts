@@ -1,7 +1,4 @@
-/**
- * Colours of the school in full sun. Floors are pale, furniture is stronger, people have the darkest and fullest
- * colours.
- */
+/** Colours of the school in full sun. Floors are pale, so that furniture and people stand out. */
 export const P = {
     coral: '#FF6B57',
     coralDark: '#E2503F',

@@ -65,7 +65,7 @@ export function ball(x: number, y: number, z: number, sides: number, rings: numb
     return shape.sheet(rows);
 }
 
-/** A round tube through points, with one radius or one per point. `cap` is the number of rings of its round ends. */
+/** A round tube through points, with one radius or one per point. `cap` is the number of rings in each round end. */
 export function tube(path: Vec[] | number[], radius: number | number[], sides: number, paint: Paint, cap = 0): Shape {
     const shape = new Shape();
     const points =

@@ -1,7 +1,7 @@
 import { type Colour, type Paint, rgb, tone } from './colour';
 import { add, clamp, cross, dot, length, radians, rotate, sub, unit, type Vec } from './vector';
 
-/** What lights a vertex. The scene's shader gets these numbers in the first texture coordinate. */
+/** What lights a vertex. The numbers equal those of the shader's `LitBy`. */
 export const Lit = { outdoors: 0, indoors: 1, byItself: 2, highPane: 3, lowPane: 4 } as const;
 
 /**
@@ -115,7 +115,7 @@ export class Shape {
         return this;
     }
 
-    /** Adds the back of every triangle, for leaves, flags and curtains; the back is a little darker. */
+    /** Adds the back of every triangle, for thin things such as leaves. `darker` scales the colours of the back. */
     bothSides(darker = 0.82): this {
         const back = this.copy().flip();
         back.normals = back.normals.map((n) => [-n[0], -n[1], -n[2]]);
@@ -123,8 +123,8 @@ export class Shape {
     }
 
     /**
-     * Calculates the normals from the faces. Vertices in the same place share their faces, except those beyond the
-     * crease angle.
+     * Recalculates each normal from the faces that touch its position, except faces at more than `crease` degrees from
+     * the old normal.
      */
     smoothNormals(crease = 180): this {
         const key = (p: Vec) => `${Math.round(p[0] * 2e4)},${Math.round(p[1] * 2e4)},${Math.round(p[2] * 2e4)}`;
@@ -163,7 +163,7 @@ export class Shape {
         return this;
     }
 
-    /** Shines in its own colour, by day and by night, and takes no shade: screens, chalk, lamp globes. */
+    /** Makes the shape ignore the scene's lights and the baked shade, as screens and lamp globes do. */
     shine(lit: number = Lit.byItself): this {
         this.lits.fill(lit);
         return this.shade(0);

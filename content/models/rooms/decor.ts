@@ -8,7 +8,7 @@ import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { clamp } from 'content/models/kit/vector';
 
-/** Decoration for rooms. Things for a wall face +z, and their origin is the middle of their back. */
+// Things that hang on a wall face +z. The wall's surface is at z = 0.
 
 export const wallClock = (): Shape =>
     join(
@@ -81,7 +81,7 @@ export const floorCushion = (colour: Colour, dark: Colour): Shape =>
         .shade(0.5)
         .move(0, 0.13, 0);
 
-/** A shelf with jars, bowls and books, one every 0.4 units. */
+/** A shelf with a jar, a bowl or three books every 0.4 units. */
 export function wallShelf(length: number, seed: number): Shape {
     const shape = box(length, 0.07, 0.3, 0.022, P.woodLight).move(0, 0, 0.15);
     const colours = [P.coral, P.sun, P.mint, P.sky, P.white, P.violet];
@@ -111,7 +111,7 @@ export function wallShelf(length: number, seed: number): Shape {
 
 const BOOKS: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink, P.white, P.sky];
 
-/** Upright books on a board at height 0, between two positions on the x axis. */
+/** Books that stand upright at height 0, between two positions on the x axis. */
 export function bookRow(from: number, to: number, height: number, depth: number, seed: number): Shape {
     const random = seeded(seed);
     const shape = new Shape();

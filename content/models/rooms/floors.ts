@@ -14,8 +14,8 @@ export interface FloorStyle {
 }
 
 /**
- * The plate below a floor. With the same part number as the floor, it would count as hidden, and `dropUnseen` would
- * remove it, although it shows in the gaps.
+ * The plate below a floor, which shows in the gaps. It has its own part number, because `dropUnseen` could otherwise
+ * take it for hidden and remove it.
  */
 const base = ([west, north, east, south]: Box, gap: Colour) =>
     slab(west, north, east, south, -DEEP, gap).shade(0).part(1);
@@ -50,7 +50,7 @@ export function tiles([west, north, east, south]: Box, { tones, gap }: FloorStyl
     return shape;
 }
 
-/** Big slabs with a fine joint. */
+/** Large slabs with narrow gaps. */
 export function concrete([west, north, east, south]: Box, { tones, gap }: FloorStyle): Shape {
     const [columns, rows] = [Math.round((east - west) / 1.6), Math.round((south - north) / 1.6)];
     const [width, depth, seam] = [(east - west) / columns, (south - north) / rows, 0.012];
@@ -66,7 +66,7 @@ export function concrete([west, north, east, south]: Box, { tones, gap }: FloorS
     return shape;
 }
 
-/** Paving in rows along the longer side; stones differ in length and shade. */
+/** Paving in rows along the longer side; stones differ in length and colour. */
 export function paving([west, north, east, south]: Box, height: number, seed: number): Shape {
     const random = seeded(seed);
     const alongX = east - west > south - north;

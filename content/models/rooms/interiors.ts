@@ -47,7 +47,7 @@ const all = (...things: Interior[]): Interior => ({
     pads: things.flatMap(({ pads }) => pads),
 });
 
-/** Rug with cushions, a board of drawings and a clock. `wall` is the inner face of the north wall. */
+/** A rug with cushions, a pinboard and a clock. `wall` is the z of the north wall's inner face. */
 const classroomCorner = ([x, z]: [number, number], wall: number, boardAt: number): Interior =>
     all(
         at(x, z, rug(0.98, [P.coral, P.cream, P.mint, P.cream])),
@@ -77,7 +77,7 @@ const principal = (): Interior =>
         at(3.38, -3.4, painting(P.sun, '#8FD3F8', P.leaf), -90, 1.4),
     );
 
-/** Cushions in a ring, and much green: a place to calm down. */
+/** A place to calm down: cushions in a ring, and plants. */
 const thinkingRoom = (): Interior =>
     all(
         at(4, -6.3, rug(1.7, ['#8FB86F', '#F6EFDD', '#B9D69A', '#F6EFDD'])),

@@ -127,7 +127,7 @@ function rope(from: Spot, to: Spot): Shape {
     return tube(points, 0.028, 4, P.white);
 }
 
-/** A building site that waits for its room: sand, ropes and the first boards. */
+/** Plot of a room that isn't built yet: sand, ropes, a sign and building materials. */
 function site({ outline: [west, north, east, south], lockSign }: RoomPlan): Model {
     const m = 0.3;
     const random = seeded(Math.round(west * 7 + north + 200));
@@ -179,7 +179,7 @@ function site({ outline: [west, north, east, south], lockSign }: RoomPlan): Mode
     };
 }
 
-/** Plot of the sports ground: a meadow with flowers and a sign, since children play there before it is built. */
+/** Plot of the sports ground: a meadow instead of a building site, since students play there before it is built. */
 function meadow({ outline: [west, north, east, south], lockSign }: RoomPlan): Model {
     const random = seeded(9);
     const [width, depth] = [east - west, south - north];
@@ -194,7 +194,7 @@ function meadow({ outline: [west, north, east, south], lockSign }: RoomPlan): Mo
     ).shade(0);
     for (let i = 0; i < 70; i++) {
         const [u, v] = [random(), random()];
-        // Flowers grow only near the edge: the middle is trodden.
+        // Flowers grow only near the edge, since students play in the middle.
         const edge = Math.max(Math.abs(u - 0.5), Math.abs(v - 0.5));
         if (edge < 0.4) continue;
         const colour = [P.white, P.sun, P.pink, P.coral][i % 4];

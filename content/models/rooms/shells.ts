@@ -22,7 +22,7 @@ const inset = ([west, north, east, south]: Box, by: number): Box => [west + by, 
 
 const inwards = { north: [0, 1], east: [-1, 0], south: [0, -1], west: [1, 0] } as const;
 
-/** Windows in the low walls wherever there is room between the doors. */
+/** Windows of a low wall, at regular distances except where a door is. */
 function windowStrips(length: number, doors: Opening[]): Opening[] {
     const strips: Opening[] = [];
     for (let from = 0.5; from + 1.6 < length; from += 2.1) {
@@ -35,7 +35,7 @@ function windowStrips(length: number, doors: Opening[]): Opening[] {
 
 function wallOf(plan: RoomPlan, { side, from, to, height, gaps }: PlannedWall): Wall {
     const alongX = side === 'north' || side === 'south';
-    // High walls run away from the corner where they meet; their posts stand at the free ends.
+    // High walls start at the corner where they meet; their posts stand at the free ends.
     const isBackwards = side === 'north';
     const [start, end] = isBackwards ? [to, from] : [from, to];
     const origin = start[alongX ? 0 : 1];
@@ -94,7 +94,7 @@ const thresholds = ({ doors, outline }: RoomPlan): Shape =>
         }),
     ).shade(0.5);
 
-/** Light that falls out of doors and low windows at night. */
+/** Light that falls through doors and low windows at night. */
 function spills(walls: Wall[]): Shape {
     const shape = new Shape();
     for (const { from, to, inward, height, openings } of walls) {

@@ -9,7 +9,7 @@ import type { Vec } from 'content/models/kit/vector';
 
 export interface WallStyle {
     inside: Colour;
-    /** The coloured lower half inside, below a white rail. */
+    /** Inside of low walls, and of high walls below the rail. */
     lower: Colour;
     outside: Colour;
     plinth: Colour;

@@ -6,7 +6,7 @@ afterAll(closeBrowser);
 
 const ROOM = 'school01$gam01';
 
-/** Buys a room without a tap, by the command that its dialog gives. */
+/** Buys a room without taps: writes the same command as the room's dialog. */
 const buy = (room: string) => {
     const { save_con } = _$zu.require('app_a/cmd/data_con');
     const { AreaRoomUnlockCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');

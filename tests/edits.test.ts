@@ -81,7 +81,7 @@ it('reports syntax errors while the school runs on, and shows the next edit', as
     expect(workshop.restarts).toEqual([]);
 });
 
-/** Returns the page's errors, except for files that the server refuses because they change during a reload. */
+/** Returns the page's errors, without those about files that the server refuses because they change during a reload. */
 const failures = () => workshop.errors.filter((error) => !/\b409\b|the download has failed/.test(error));
 
 it('reloads the page after an edit of the start', async () => {

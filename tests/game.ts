@@ -78,7 +78,7 @@ export interface Game {
     page: Page;
     /** Uncaught errors and logged errors of the page so far. */
     errors: string[];
-    /** Saves a screenshot and returns its path. A plain name is saved in .cache/seen/, which Git ignores. */
+    /** Saves a screenshot and returns its path. A `name` without a folder becomes a PNG file in .cache/seen/. */
     picture(name: string): Promise<string>;
     close(): Promise<void>;
 }

@@ -1,5 +1,6 @@
 /**
- * Removes what Chrome 80 and Safari 14.1 don't have. It is sent to pages and workers, so it uses nothing from outside.
+ * Removes what Chrome 80 or Safari 14.1 doesn't have. Only the text of this function is sent to a page, so it can't use
+ * anything outside it.
  */
 export const makeOld = () => {
     const list = 'at findLast findLastIndex toReversed toSorted toSpliced with';

@@ -9,7 +9,7 @@ it('every module of the game runs in a page without an error', async () => {
     const game = await openGame({
         before: (page) => page.addInitScript(`window.winit = { env: ${JSON.stringify(env)} };`),
     });
-    // The packages arrive in any order, and wait for the modules that they import from each other.
+    // Packages arrive in any order. `_modules` also lists modules that are imported but haven't arrived yet.
     await game.page.waitForFunction(() => {
         const modules = [..._$zu._modules.values()];
         return _$zu._modules.get('app_c/main/client/main')?.isDef && modules.every(({ isDef }) => isDef);

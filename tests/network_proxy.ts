@@ -10,9 +10,9 @@ export class NetworkProxy {
     address = '';
     /** Bytes per second from the server, for all requests together. */
     rate = Number.POSITIVE_INFINITY;
-    /** Delay of each request in milliseconds. */
+    /** Delay in milliseconds of everything that the page sends. */
     latency = 0;
-    /** One in this many requests is lost, for example every twentieth; 0 loses none. */
+    /** If this is 20, every twentieth request is lost. 0 loses none. */
     loss = 0;
     /** Addresses of requests that never get a response. */
     ignored?: RegExp;

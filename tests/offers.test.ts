@@ -14,7 +14,7 @@ const endTask = () => {
     visit.until(visit.see().time.sec + 1);
 };
 
-/** Requests the principal's next task. Returns the model of the lost item if that is the task, and otherwise "". */
+/** Requests the principal's next task. Returns the model of the lost item, or "" if the task is another one. */
 const loseSomething = () => {
     const { world, until, see } = visit;
     const get = <T>(module: string, name: string) => world.fetchData(_$zu.require(module)[name]).data as T;
@@ -22,7 +22,7 @@ const loseSomething = () => {
     get<HandleTaskCmd>('app_b/ecs/component/school_cmd_c', 'HandleTaskCmd').deal();
     until(see().time.sec + 2);
     const { type, taskId } = get<RewardC>('app_b/scene/component/reward_c', 'RewardC').getReward();
-    // The task about a sleeping student only starts with the next lesson.
+    // `state` stays true until the task starts. One about a sleeping student waits for a lesson.
     return !state.state && type === 'find_item' ? `mod_finditem0${taskId}` : '';
 };
 

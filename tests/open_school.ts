@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { World } from 'zu_utils/util/ecs';
 import { type Game, openGame, type View } from './game';
 
-/** State of the school that a player notices. */
+/** Summary of the school's state, for comparisons. */
 export interface Seen {
     frame: number;
     money: number;
@@ -11,11 +11,11 @@ export interface Seen {
     people: string[];
 }
 
-/** The running school, for tests and for the page's console. */
+/** Access to the running school. Defined by `prepareVisit`. */
 interface Visit {
     world: World;
     see(): Seen;
-    /** Simulates the school without pauses until a second of the day. */
+    /** Simulates the school as fast as possible until a second of the day. */
     until(second: number): void;
     speed(rate: number): void;
     /** Stops the clock. */
@@ -51,7 +51,7 @@ export const prepareVisit = () => {
     const data = (single: unknown) => world.fetchData(single).data;
     const roster = data(NpcStoreC);
     const everybody = (): string[] => [...roster.getNpcMap().keys()];
-    /** Whether a person belongs to the school. Students on their way to enrol may turn back. */
+    /** Whether a person belongs to the school. Students who haven't enrolled yet don't: they may turn back. */
     const belongs = (uname: string) => roster.checkEnrolmentMap(uname) || !uname.includes('student');
     const frame = data(FrameTime);
     globalThis.visit = {

@@ -91,7 +91,7 @@ it('a phone draws the school, the people in it and the main screen over it', asy
     let before: number[][] = [];
     const countGone = async () =>
         (await seeColours(page, places)).filter((colour, i) => distance(colour, before[i]) > 15).length;
-    // Waits until most of these places look the same twice: something may be passing in front of the students.
+    // Counts the places that change between two screenshots: something may be passing in front of the students.
     const countMoved = async () => {
         before = await seeColours(page, places);
         return countGone();

@@ -55,7 +55,7 @@ describe('the school', () => {
         await game.picture('school-lesson-again');
         await expect.poll(() => findStudents('^sit')).toEqual(seated);
         expect(back).toEqual({ ...left, frame: back.frame, time: back.time });
-        // No time is lost, whenever the page is closed.
+        // No game time is lost when the page is closed.
         expect(back.frame).toBeGreaterThanOrEqual(left.frame);
         expect(back.frame).toBeLessThan(left.frame + 600);
 

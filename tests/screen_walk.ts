@@ -12,7 +12,7 @@ interface Box {
 
 /**
  * Returns where something on the screens can be tapped. Finds it by its text, its id, or the last part of its widget's
- * name. "last button" is the button in the corner of most screens, and "beside" a point next to them.
+ * name. "last button" is the last one of the top screen, usually its close button. "beside" is a point next to pop-ups.
  */
 const findThing = (what: string): Point | undefined => {
     if (what === 'beside') return [4, innerHeight * 0.4];

@@ -13,7 +13,7 @@ const sizes = [
     [768, 970],
 ];
 
-/** Screens that the main screen opens. The developer console's `openers` open the others. */
+/** Screens to check in addition to those of `openers`. */
 const pages = [
     ...['recruit-client-recruit_details-recruit_details', 'appoint-client-appoint_page-appoint_page'],
     ...['library-client-library', 'card-client-card-card', 'luck_draw-client-luck_draw', 'statistics-statistics'],
@@ -57,7 +57,7 @@ function findMisplaced(names: string[]) {
                 buttons++;
                 if (x < 0 || y < 0 || x > width || y > height) faults.push(`a button at ${x}, ${y}`);
             }
-            // Content that scrolls can be reached.
+            // Buttons in scrolling content may be outside the window.
             if (attributes.scroll_path) return;
             for (let kid = box.firstChild; kid; kid = kid.nextSibling)
                 visit(kid, x - offsetWidth / 2, y - offsetHeight / 2);

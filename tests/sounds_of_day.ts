@@ -16,6 +16,6 @@ export const loadSounds = async () => {
     for (const path of Object.values(MUSICPATH)) await MusicManage.resTab.load(RES_AUDIO, path);
 };
 
-/** Empties the till of the shop. */
+/** Plays the effect and the sound of emptying the till. */
 export const emptyTill = () =>
     _$zu.require('app_b/scene/manage/particle_model_manage').ParticleModelManage.goldCollect();

@@ -8,7 +8,7 @@ import { assemble } from '../tools/build/site';
 const define = (name: string, body: string) =>
     `_$zu.define("${name}", ["require", "exports", "module"], (require, exports) => { ${body} });`;
 
-/** Packages that only record their calls. */
+/** Files of packages whose start-up functions only record that they were called. */
 export const stubPackages: Record<string, string> = {
     'zu_utils/zu_utils.js': define('zu_utils/main', `exports.init_zu_utils = () => { calls.push('utils'); };`),
     'zu_gui/zu_gui.js': define(
@@ -28,7 +28,7 @@ export const stubPackages: Record<string, string> = {
 };
 
 class RecordingWeb extends Web {
-    /** Addresses of all requests, in order. */
+    /** URLs of the requests since the last `takeRequests`. */
     readonly urls: string[] = [];
 
     override onRequest(prefix: string, handler: RequestHandler) {

@@ -23,7 +23,7 @@ afterAll(async () => {
 
 type Thing = 'room' | 'sign' | 'till' | 'question' | 'wish' | 'vacancy' | 'sponsor' | 'lost thing';
 
-/** Shows one thing of the school in the middle of the screen and stops the clock. Returns its page coordinates. */
+/** Centres the view on one thing of the school and stops the clock. Returns the thing's page coordinates. */
 const lookAt = async (thing: Thing) => {
     const { getMap } = _$zu.require('app_a/util/cfg_map');
     const { area_hit_cfg } = _$zu.require('app_b/cfg/area_mesh_hit/area_mesh_hit.struct');
@@ -92,14 +92,14 @@ const lookAt = async (thing: Thing) => {
             data(RecruitNpcCmdC).setCmd(type, false, row);
         }
     };
-    /** Produces things that don't appear by themselves. */
+    /** Functions that produce things which would take too long to appear by themselves. */
     const bring: Partial<Record<Thing, () => void>> = {
         till: () => data(MarketMoneyC).addMoney(75),
         question: () => giveTask(RewardType.QA),
         'lost thing': () => giveTask(RewardType.FIND),
         vacancy: () => dismiss(NpcType.fin),
     };
-    // Models load when they are first needed. Everything else appears within two days.
+    // Models load when they are first needed. Things that `bring` doesn't produce appear within two days.
     for (let i = 0; !find[thing]() && i < 300; i++) {
         bring[thing]?.();
         live(bring[thing] ? 1 : 5);
@@ -140,7 +140,7 @@ const isOpen = (screen: string) =>
         .require('zu_gui/main')
         .getRoot()
         .children.some(({ name }: { name: string }) => name === screen);
-/** Whether the lamps are lit. Their glow then covers everything that can be tapped. */
+/** Whether the lamps are lit. Their glow lies on the floor of the rooms, and must not catch taps. */
 const areLampsLit = () => {
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
     const lamps: Iterable<{ model: { isEnabled: boolean } }> = SchoolScene.recycle.renderModelManage
@@ -168,7 +168,7 @@ it.each([
     ] as const) {
         await tap(thing);
         await soon(() => page.evaluate(isOpen, screen), thing).toBe(true);
-        // Taps are ignored within half a second of another one.
+        // A screen stays open until its closing animation has ended.
         const isLeft = async () => {
             await page.evaluate(leave);
             return !(await page.evaluate(isOpen, screen));
@@ -212,7 +212,7 @@ it('a tap on a student, or a finger beside the bubble, counts as a tap on the bu
     await page.evaluate(leaveAll);
 });
 
-// Retries, because a person who walks by may catch the tap.
+// Retries, because a person in front of the thing may catch the tap.
 it.each<[thing: Thing, seen: string, answer: string, then: string]>([
     ['question', '考考校长', 'chooseBtn0', '答题结果'],
     ['lost thing', '寻到物品', '直接收下', 'effectMask'],
@@ -238,12 +238,12 @@ it.each<[thing: Thing, seen: string, answer: string, then: string]>([
     await soon(async () => (await page.evaluate(countMoney)).purse).toBe(purse + prize);
 });
 
-/** Shows a message that closes by itself. Returns those of its elements that would catch a tap. */
+/** Shows a message. Returns those of its elements that would catch a tap. */
 const findTappable = async ([name, props]: [name: string, props: object]) => {
     const { getRoot, popNew } = _$zu.require('zu_gui/main');
     const root = getRoot();
     popNew(name, props);
-    // The screen `app_c-msg-msg` shows what students say.
+    // Gives the screen `app_c-msg-msg` a line to show.
     _$zu.require('app_a/util/notice').notifyMsg('msg', { des: '今天吃什么？', idx: '01' });
     await new Promise((done) => setTimeout(done, 400));
     const note = root.children.find((widget: { name: string }) => widget.name === name);

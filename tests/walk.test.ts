@@ -17,9 +17,9 @@ afterAll(async () => {
     await closeBrowser();
 });
 
-/** Screen to open: by a tap on the main screen, or by its name with the properties from its callers. */
+/** What to tap on the main screen, or the name and the properties of the screen to open. */
 type Opening = string | [name: string, props?: object];
-/** What to tap, and the text or screen that then appears, or disappears if its name follows "no ". */
+/** What to tap, and the text or screen that then appears. With "no " before its name, it disappears. */
 type Step = [tap: string, then: string, untilThen?: 'again and again'];
 
 const WALK: [opening: Opening, ...steps: Step[]][] = [
@@ -73,7 +73,7 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
         ['app_c-widget-success_anim-success_anim', { result: true }],
         ['beside', 'no success_anim'],
     ],
-    // Screens that only show something, without anything to tap.
+    // Screens that are only opened: the test taps nothing in them.
     [['app_c-red_dot-home_arrowTips-home_arrowTips', { showTips: 100 }]],
     [['app_c-newbie-client-newbie_mask-newbie_mask', { txt: '第二天' }]],
     [['app_c-newbie-client-build_desk_step-build_desk_step', { imgIndex: 2 }]],
@@ -151,7 +151,7 @@ it.each(WALK)('%j', async (opening, ...steps) => {
     expect(takeErrors()).toEqual([]);
 });
 
-/** Returns everything that a reward video can change. */
+/** Returns what the rewards of the tested videos change, and the sponsor's offer. */
 const lookAtGains = () => {
     const { DoubleProfitBuffC, FlyersC } = _$zu.require('app_b/ecs/component/school_store_c');
     const { PauseSingle } = _$zu.require('zu_common/scene/single/global');
@@ -169,7 +169,10 @@ type Gains = ReturnType<typeof lookAtGains>;
 
 const resumeSchool = () => _$zu.require('app_b/utils/school_time_tool').pauseFrameTime(false);
 
-/** Simulates until the button at the edge of the screen appears, and stops the clock. Returns the button's position. */
+/**
+ * Simulates until a button at the edge of the screen appears, and stops the clock. Returns its position, or undefined
+ * if the button is always there.
+ */
 const awaitOffer = async ([button, second]: [string, number]) => {
     const { HandleTaskCmd } = _$zu.require('app_b/ecs/component/school_cmd_c');
     const { SendMoneyState } = _$zu.require('app_b/ecs/component/school_show_c');
@@ -181,7 +184,7 @@ const awaitOffer = async ([button, second]: [string, number]) => {
     const data = (single: unknown) => world.fetchData(single).data;
     const live = (seconds: number) => visit.until(visit.see().time.sec + seconds);
     const isAsked = () => data(RewardStateC).timer > 0 && data(RewardC).getReward().type === RewardType.QA;
-    /** Buttons that take some time or depend on chance, with the condition that they have appeared. */
+    /** Whether a button has appeared, for buttons that take some time or depend on chance. */
     const hasCome: Record<string, () => boolean> = {
         sendMoney: () => data(SendMoneyState).state,
         rewardTask() {

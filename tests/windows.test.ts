@@ -15,7 +15,7 @@ it('the school runs in only one window, the one that was opened last', async () 
     const { frame } = await page.evaluate(() => visit.see());
     await page.waitForTimeout(500);
     expect((await page.evaluate(() => visit.see())).frame).toBe(frame);
-    // Changes in the stopped window would be lost.
+    // The stopped window ignores taps, because changes there would be lost.
     await tapAt(page, ...(await find(page, '员工'))!);
     await page.waitForTimeout(500);
     expect(await find(page, 'recruit_details')).toBeUndefined();
@@ -26,7 +26,7 @@ it('the school runs in only one window, the one that was opened last', async () 
     await close();
 }, 180_000);
 
-/** Returns how long the same distance in the school is on the canvas, horizontally and vertically. */
+/** Returns the horizontal and the vertical scale at which the canvas shows the school. */
 const pixelsOfStep = () => {
     const { camera } = _$zu.require('app_b/constant/scene_data').SchoolScene;
     const { width, height } = document.querySelector('canvas')!;
@@ -58,7 +58,7 @@ it.each([
     180_000,
 );
 
-/** Whether the GUI has loaded but shows no screen yet. */
+/** Whether the code of the GUI has loaded, but its root widget doesn't exist yet. */
 const isBetween = () => {
     const gui = globalThis._$zu?._modules.get('zu_gui/main')?.exports;
     return gui ? !gui.getRoot() : false;

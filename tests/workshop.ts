@@ -8,7 +8,8 @@ import { openSchool } from './open_school';
 const sources = ['src', 'content', 'server', 'tools', 'package.json', 'package-lock.json', 'tsconfig.json'];
 
 /**
- * Returns the position of a text that matches `wanted`, once it has been drawn elsewhere than `before`, and the time.
+ * Returns the horizontal position of a text that matches `wanted`, and the time, once the text has been drawn at
+ * another position than `before`. Returns false until then.
  */
 const look = ([wanted, before]: readonly [wanted: string, before?: string]) => {
     const { vdocument, workshop = { frames: 0 } } = globalThis as unknown as {
@@ -19,17 +20,20 @@ const look = ([wanted, before]: readonly [wanted: string, before?: string]) => {
     const element = vdocument?.elementMap.find((one) => new RegExp(wanted).test(String(one?.nodeValue ?? '')));
     const place = element && String(Math.round(element.getBoundingClientRect().x));
     workshop.frames = place && place !== before ? workshop.frames + 1 : 0;
-    // The frame in which it was found may have been drawn already.
+    // Waits for two more frames: the first one may have been drawn before the text was there.
     return workshop.frames > 2 && { place, time: Date.now() };
 };
 
-/** Waits for a text that matches `wanted`, at another position than `before`. */
+/** Waits for a text that matches `wanted`, at another horizontal position than `before`. */
 export const find = async (page: Page, wanted: string, before?: string) => {
     const found = await page.waitForFunction(look, [wanted, before] as const, { polling: 'raf', timeout: 60000 });
     return (await found.jsonValue()) as { place: string; time: number };
 };
 
-/** Reads frames until three in a row contain magenta, or none. Returns the time of the first one. */
+/**
+ * Reads frames until three in a row contain magenta, or lack it if `isWanted` is false. Returns the time of the first
+ * of these three.
+ */
 const lookForMagenta = (isWanted: boolean) =>
     new Promise<number>((done, fail) => {
         const frames = _$zu.require('zu_utils/util/frame_mgr').getGlobal();
@@ -54,7 +58,7 @@ const lookForMagenta = (isWanted: boolean) =>
         frames.setAfter(read);
     });
 
-/** Waits until magenta, which nothing in the school has, is visible or gone. Returns that time. */
+/** Waits until magenta is visible, or gone if `isWanted` is false. Returns that time. The school itself has none. */
 export const findMagenta = (page: Page, isWanted = true) => page.evaluate(lookForMagenta, isWanted);
 
 /** Stops the clock by day, while the students sit in their classrooms. */
@@ -64,7 +68,7 @@ export const stayInLesson = (page: Page) =>
         visit.pause();
     });
 
-/** Serves the game as for developers, from a copy of the sources that can be edited. */
+/** Opens the game from a server for developers, which runs in an editable copy of the sources. */
 export const openWorkshop = async () => {
     const folder = mkdtempSync(join(tmpdir(), 'workshop-'));
     for (const name of sources) cpSync(name, join(folder, name), { recursive: true });

@@ -18,7 +18,7 @@ afterAll(async () => {
 
 type Message = [name: string, method: string, objectId: number, callbackId: number, args: string];
 
-/** Runs in the page: stand-in for the app around it. Knows the device, and shows a video until `watch` closes it. */
+/** Runs in the page as a stand-in for the surrounding app. Records and answers calls; `app.emit` sends its events. */
 const standForApp = () => {
     const userAgent = `${navigator.userAgent} Mobile ZU_ANDROID ZU_WEBVIEW`;
     Object.defineProperty(navigator, 'userAgent', { get: () => userAgent });

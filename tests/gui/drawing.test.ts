@@ -47,7 +47,7 @@ it('draws exact colours: shadows, tones, opacity and clips', async () => {
         [305, 65, [76, 76, 76]],
         [335, 65, [255, 0, 0]],
         [215, 115, [127, 255, 127]],
-        [315, 115, [127, 191, 191]], // green fades into blue, and both together into white
+        [315, 115, [127, 191, 191]], // half-transparent green on blue, and both half-transparent on white
         [269, 119, [0, 0, 255]],
         [270, 119, [255, 255, 255]],
         [269, 120, [255, 255, 255]],

@@ -61,7 +61,7 @@ function blur() {
     return max;
 }
 
-/** Draws a text before its font has loaded. Returns the share of colour values that change afterwards. */
+/** Draws a text before its font has loaded. Returns the share of colour values that clearly change afterwards. */
 async function lateFont() {
     canvas().replaceWith(document.createElement('canvas'));
     const gui = open(200, 100);

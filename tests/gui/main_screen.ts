@@ -20,7 +20,7 @@ export const faces = ['plate', 'plate_s', 'paper', 'tag_red', ...Object.keys(ink
 
 const px = (value: number) => `${value}px`;
 
-/** Draws the game's main screen, with pictures from one atlas. */
+/** Adds elements that look like the game's main screen, with pictures from one atlas. */
 export function mainScreen(document: Document, atlas: Atlas) {
     const add = (node: Node, into: Element = document.body) => build(document, into, node);
     const at = (x: number, y: number, w?: number, h?: number) => ({

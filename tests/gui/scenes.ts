@@ -14,7 +14,7 @@ const box = (styles: Record<string, string>, ...content: Node[]): Node => [
     ...content,
 ];
 
-/** Opens a document of 600 × 400 with the nodes in rows. The atlas "atlas.png" contains one round sticker. */
+/** Opens a document of 600 × 400 with the nodes in rows. The atlas "atlas.png" contains one sticker. */
 function page(nodes: Node[], scale = 1, options = {}) {
     const document = open(600, 400, scale, options);
     document.setClearColor(paper);
@@ -102,7 +102,7 @@ export const scenes = {
         ]);
     },
 
-    /** Elements that fade as a whole: their parts don't show through each other. */
+    /** Elements with group opacity: their parts don't show through each other. */
     fades: () => {
         const panel = {
             width: '240px',
@@ -132,7 +132,7 @@ export const scenes = {
             isRotate: true,
         }),
 
-    /** A scale that isn't whole, as on many phones. */
+    /** A fractional scale, as on many phones. */
     fine: () => page([text(sentence, { width: '500px' }), box({ ...frame, width: '220px' }), box(sticker)], 1.3),
 
     /** Shapes whose exact colours are known. */

@@ -22,7 +22,7 @@ canvas.width = WIDTH;
 canvas.height = HEIGHT;
 const gl = canvas.getContext('webgl', { alpha: false, stencil: true, antialias: false, preserveDrawingBuffer: true })!;
 
-/** Opens a 3D scene that uses WebGL state of every kind: instances, a texture that changes, depth and culling. */
+/** Opens a 3D scene with instances, a texture that changes, a depth test and culling. */
 async function school() {
     const engine = new Engine(gl as unknown as WebGL2RenderingContext, false, { disableWebGL2Support: true });
     onGLReset(() => engine.wipeCaches(true));
@@ -59,8 +59,8 @@ function read(frame: WebGLFramebuffer | null, width: number, height: number) {
 const changed = (a: Uint8Array, b: Uint8Array) => a.reduce((sum, value, i) => sum + (value === b[i] ? 0 : 1), 0);
 
 /**
- * Draws some frames like the game. Returns how much the GUI has changed the picture, and in `left` how much of that
- * remains once the GUI is hidden.
+ * Draws some frames of the 3D scene with the GUI over it. `covered` and `left` count the colour values that differ from
+ * the scene alone: while the GUI is shown, and after it was hidden.
  */
 async function play() {
     const { render, paint } = await school();
@@ -112,7 +112,7 @@ async function play() {
     const covered = changed(read(null, WIDTH, HEIGHT), alone);
     const signed = read(sign.fbo, 128, 64).reduce((sum, value, i) => sum + (i % 4 === 0 && value > 200 ? 1 : 0), 0);
 
-    // Without the GUI, the frame must be identical to the first one.
+    // With the GUI hidden, the frame must be identical to `alone`.
     screen.body.display = false;
     frame();
     return { covered, signed, left: changed(read(null, WIDTH, HEIGHT), alone), error: gl.getError() };

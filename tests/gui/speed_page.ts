@@ -27,7 +27,7 @@ function start(scale: number) {
 
 let opened: ReturnType<typeof start>;
 
-/** Shows a loading screen with a progress bar first, like the game. */
+/** Opens a document and shows a loading screen until its progress bar is full, as the game does at its start. */
 function begin() {
     opened = start(1);
     const { gui } = opened;
@@ -55,7 +55,7 @@ function begin() {
     gui.render();
 }
 
-/** Shows the main screen for the first time. Returns its draw calls. */
+/** Draws the main screen for the first time. Returns the number of draw calls. */
 function openMain() {
     mainScreen(opened.gui, opened.atlas);
     draws.count = 0;
@@ -63,7 +63,7 @@ function openMain() {
     return draws.count;
 }
 
-/** Adds a scrolling list of staff cards, with which the main screen has 550 nodes. */
+/** Adds a long list of staff cards. Returns the element that moves when the list scrolls. */
 function staffList(gui: Document, { path }: Atlas) {
     const picture: Node = ['div', { width: '110px', height: '110px', backgroundImage: path, imageClip: '0% 5% 5% 0%' }];
     const text = (content: string): Node => [

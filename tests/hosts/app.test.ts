@@ -62,7 +62,7 @@ const wrapPage = () => {
     });
 };
 
-/** Runs in the page: returns the school's frame, the music that plays, and the state of the audio output. */
+/** Runs in the page: returns the school's frame count, the music that was started and the state of the audio output. */
 const look = () => {
     const { ZuAudio } = _$zu.require('zu_sys/media/audio');
     const { BGMusic } = _$zu.require('zu_utils/res/sound');

@@ -90,7 +90,7 @@ it('opens the school without a web page, and later starts load only the version 
     const fetched = () => requests.splice(0).filter((path) => !/^\/(package|empty|host|oauth)/.test(path));
     await open({ before });
     await entered();
-    // The first frame shows the school, perhaps dimmed behind its first dialogue, and no dark canvas.
+    // The canvas isn't dark: it shows the school, perhaps dimmed behind the first dialogue.
     const { dominant } = await sharp(await game.picture('minigame')).stats();
     expect(dominant.g).toBeGreaterThan(60);
     expect(game.errors).toEqual([]);
@@ -111,7 +111,7 @@ it('opens the school without a web page, and later starts load only the version 
         await game.page.waitForTimeout(3000);
         return fetched();
     };
-    // A sound that is played late on a busy machine is cached one start later.
+    // On a busy machine, a sound may play so late that it is only cached during a later start.
     await expect.poll(startAgain, { timeout: 120_000 }).toEqual(['/game.version']);
     expect(game.errors).toEqual([]);
 });

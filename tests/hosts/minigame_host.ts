@@ -1,6 +1,6 @@
 /**
- * Stand-in for a mini-game host, built from what a worker offers. The worker's browser functions are removed before the
- * game runs, so that it can only use the canvas and the host object.
+ * Stand-in for a mini-game host, in a worker. Before the game runs, it removes the browser functions that such hosts
+ * don't have.
  */
 import type { Answer, HostTouchEvent, HostUpdates, MiniGameHost } from 'zu_sys/host/minigame';
 import { type Memory, makeDevice, settle, USER } from 'zu_sys/wx/device.fixture';
@@ -13,11 +13,11 @@ interface Device extends Memory {
     ratio: number;
     /** Address below which the game's package lies. */
     package: string;
-    /** Hash of the address, which only exists in the host's developer tool. */
+    /** Value of `location.hash`; empty on a phone. */
     hash: string;
     /** Name of the host's global object: "wx", or "tt" on another host. */
     maker: string;
-    /** Names of sub-packages and of the host's calls that fail, and how often. */
+    /** How many more times a sub-package or a call of the host fails, by its name. */
     broken: Record<string, number>;
 }
 

@@ -24,7 +24,7 @@ interface Options {
 export interface HostGame extends Game {
     /** Worker in which the game runs. */
     worker: PageWorker;
-    /** Returns the values that the host has reported under this name since the start. */
+    /** Returns the values that the host has reported under this name since its last start. */
     reported<T>(name: string): Promise<T[]>;
     order(orders: Record<string, unknown>): Promise<void>;
     /** Waits for a text on the game's screens, and returns its position. */
@@ -162,7 +162,7 @@ export const openHost = async (script: string, folder: string, options: Options 
     return opened;
 };
 
-/** Whether all files are cached that a school can need. Most load after the school has opened. */
+/** Whether all files of `laterAssets` are cached. The game loads them after the school has opened. */
 export const hasAll = ({ worker }: HostGame) =>
     worker.evaluate(() => {
         const { isLocal } = _$zu.require('zu_sys/load/sign');

@@ -4,7 +4,7 @@ type Listener = (event: unknown) => void;
 
 const { createImageBitmap, OffscreenCanvas, Blob } = self;
 
-/** Removes the canvas's events, which hosts without a page don't have. */
+/** Removes `addEventListener` from a canvas: on hosts without a page, canvases don't have it. */
 export const bare = <T extends object>(canvas: T) => Object.assign(canvas, { addEventListener: undefined });
 
 export const makeCanvas = () => bare(new OffscreenCanvas(1, 1)) as unknown as HTMLCanvasElement;

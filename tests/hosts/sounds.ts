@@ -18,7 +18,7 @@ const runAll = (listeners: Listener[]) => {
     for (const listener of [...listeners]) listener();
 };
 
-/** Whether the players of all phones support the file's format. Those of iPhones support neither FLAC nor Ogg. */
+/** Whether the host can play the file on all phones. On iPhones, it supports neither FLAC nor Ogg. */
 const isPlayable = (file: Uint8Array) => !['fLaC', 'OggS'].includes(String.fromCharCode(...file.subarray(0, 4)));
 
 export const makeSounds = ({ readFile, emit, report }: Phone) => {

@@ -8,7 +8,7 @@ RenderLauncher.active(canvas, 'progress', { bgurl: 'start.jpg', image });
 const gl = canvas.getContext('webgl')!;
 
 export const tools = {
-    /** Draws the start screen with this progress. Returns ten colours of row `y`, from left to right, ten pixels apart. */
+    /** Draws the start screen with this progress. Returns ten colours of the row `y` pixels above the lower edge. */
     draw(progress: number, y: number) {
         RenderLauncher.updateProgress(progress);
         RenderLauncher.webgldemo!.loop();

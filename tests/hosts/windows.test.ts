@@ -102,7 +102,7 @@ it.each([
         await press(await game.see('任命'));
         await game.see('本学期知识值：');
 
-        // The game below a notice doesn't receive its presses.
+        // While a notice is open, the game below it receives no presses.
         await game.worker.evaluate(() => {
             const { addListener } = _$zu.require('zu_sys/native/base/event');
             const { EventType } = _$zu.require('zu_sys/native/base/screen_event');

@@ -1,5 +1,6 @@
 /**
- * Stand-in for the runtime on Windows, built from what a worker offers: files, tables, a canvas and input, but no page.
+ * Stand-in for the runtime on Windows, in a worker. Like the runtime, it has files, tables, a canvas and input, but no
+ * page.
  */
 import type { WindowsHost } from 'zu_sys/host/windows';
 import { makeRuntime } from 'zu_sys/store/runtime.fixture';
@@ -36,7 +37,7 @@ class SilentAudio {
     async suspend() {}
 }
 
-/** A font that is available as soon as it has loaded. */
+/** A font that registers itself when it is loaded, as in the runtime. */
 class RuntimeFont extends FontFace {
     override async load() {
         fonts.add(this);

@@ -13,15 +13,15 @@ type Steps = 'step' | 'isNewbie' | 'middleEaxmStep' | 'libraryStep' | 'poupedQue
 
 /** What a player sees of a guide, and details for error reports. */
 export interface Sight {
-    /** Point that the guide wants tapped: its finger, its light in the school, or the button that closes a message. */
+    /** Point to tap next: the button that closes a message, the guide's finger, or its light in the school. */
     asks?: Point;
-    /** Points at which an open page may be closed. */
+    /** Points where a tap may close the open page. */
     ways: Point[];
     isTalking: boolean;
     /** Place to tap for the secretary's next line. */
     speech: Point;
     flyers?: Point;
-    /** Visible texts, which are mostly on buttons. */
+    /** Texts within the window, with their centres. */
     words: { text: string; at: Point }[];
     /** The screens that are open. */
     screens: string[];

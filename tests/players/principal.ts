@@ -58,7 +58,7 @@ const progress = ({ guide, screens, isTalking, words }: Sight) =>
 
 /** Screens that always stay open, or that close by themselves. */
 const PASSING = ['main', 'guide', 'gold_msg', 'tips', 'newbie_mask', 'term_tips', 'home_arrowTips', 'sub_tips'];
-/** Number of taps at the finger before a player tries to close the open page. */
+/** Number of looks without progress after which a player tries to close the open page. */
 const MAX_TRIES = 5;
 
 const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | undefined => {
@@ -69,9 +69,9 @@ const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | u
     return asks ?? (wantsFlyers && !isPageOpen ? flyers : undefined);
 };
 
-/** Second of the day at which the library's guide begins. */
+/** Second of the day shortly before the library's guide begins. */
 const EVENING_SECOND = 585;
-/** Skips the time until the library's guide begins, in which nothing happens. */
+/** Skips the uneventful hours before the library's guide. */
 const awaitEvening = async (page: Page, { guide, sec, asks, isTalking }: Sight) => {
     const isDay = guide.libraryStep === 0 && sec > 240 && sec < EVENING_SECOND;
     if (isDay && !asks && !isTalking) await page.evaluate((second) => visit.until(second), EVENING_SECOND);
@@ -80,8 +80,8 @@ const awaitEvening = async (page: Page, { guide, sec, asks, isTalking }: Sight) 
 export type Between = (sight: Sight) => Promise<void>;
 
 /**
- * Follows the guides until the one called `name` is over. `between` runs after each tap or wait, and `before` before
- * each look at the screen, so that it sees every line.
+ * Follows the guides until the one called `name` is over. `before` runs before each look at the screen, so that it sees
+ * every line. `between` runs after a tap or a wait, unless the player is stuck.
  */
 export const follow = async (page: Page, name: string, between?: Between, before?: () => Promise<void>) => {
     const isOver = guides.find(([guide]) => guide === name)![1];

@@ -171,13 +171,13 @@ const keepTime = () => {
 };
 
 declare global {
-    /** `rate` limits the speed of the page's clock, relative to a real one. `frame` is the milliseconds of a frame. */
+    /** Maximum speed of the page's clock, relative to a real one, and length of a frame in milliseconds. */
     var quick: { rate: number; frame: number };
     /** Whether frames aren't drawn, in pages of `makeVisible`. */
     var isBlind: boolean | undefined;
 }
 
-/** Prepares a page that nobody looks at. Its clock runs in real time until `quick` changes. */
+/** Prepares a page that draws nothing. Its clock runs in real time until `quick` changes. */
 export const makeQuick = async (page: Page) => {
     await page.addInitScript(drawNothing);
     await page.addInitScript(keepTime);
@@ -191,7 +191,7 @@ export const makeVisible = async (page: Page) => {
 
 const LONG_MS = 10_000;
 
-/** Speed of the page's clock while a player waits, relative to a real one. */
+/** Highest speed of the page's clock, relative to a real one. */
 export const FAST = 60;
 
 /** Waits by the page's clock. During a long wait, frames are long and few. */

@@ -9,7 +9,7 @@ export interface SchoolPage {
     world: World;
     scene: SceneStruct;
     camera: FreeCamera;
-    /** Simulates this number of frames without pauses. */
+    /** Simulates this number of frames as fast as possible. */
     run(frames: number): void;
     /** Simulates the school until a second of the day. */
     until(second: number): void;
@@ -125,7 +125,7 @@ export const setUp = async () => {
     PreferbModelLibs.getRecyclePool = () => pool;
     RecoveryPool.getRecyclePool = () => pool;
 
-    // Removes all systems that need screens.
+    // Removes the systems that need a screen, except those that show the school itself.
     const shown = ['loadShowSys', 'modelShowSys', 'schoolShowSys'];
     for (const [key, place] of Object.entries(liveSystems)) {
         if (typeof place !== 'string' && !shown.includes(key)) delete liveSystems[key];

@@ -6,7 +6,7 @@ import { measure, measureBy } from '../tools/bench/measure';
 const WRITES = 10_000_000;
 const KINDS = 30;
 
-/** Returns as many component classes as the game writes to constantly. Each further one makes writes slower. */
+/** Returns several component classes, as the game writes to many. Writes to a single class would be faster. */
 function classesOfComponents() {
     return Array.from({ length: KINDS }, () => {
         class Place extends Component {

@@ -4,10 +4,7 @@ import { enterSchool } from '../tests/open_school';
 import { find, findMagenta, openWorkshop, stayInLesson } from '../tests/workshop';
 import { measureBy } from '../tools/bench/measure';
 
-/**
- * Prepares for edit `n`. Returns a function that waits until the page shows the edit, and then returns the time at
- * which it did.
- */
+/** Called before edit `n`. Returns a function that waits until the edit has taken effect, and returns that time. */
 type Watch = (page: Page, n: number) => Promise<() => Promise<number>>;
 
 interface Edit {

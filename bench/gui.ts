@@ -56,7 +56,7 @@ measureBy('GUI: script of a frame, in ms', () =>
         for (const name of cases) {
             const play = (frames: number) =>
                 page.evaluate(([one, count]) => tools.play(one, count), [name, frames] as const);
-            await play(FRAMES * 3); // until its code is compiled
+            await play(FRAMES * 3); // warms up the JavaScript compiler
             const times: number[] = [];
             for (let i = 0; i < ROUNDS; i++) times.push((await cost(() => play(FRAMES))) / FRAMES);
             figures[`(${name})`] = median(times);

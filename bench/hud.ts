@@ -44,12 +44,12 @@ async function trackCpuTime({ page }: Game) {
 
 measureGame('main screen: script of a frame, in ms', async () => {
     const game = await openSchool();
-    // Waits until everything has slid in.
+    // Waits for the end of the opening animations.
     await game.page.waitForTimeout(4000);
     const work = await trackCpuTime(game);
     const figures: Record<string, number | string> = {};
     for (const name of ['nothing changes', 'the money counts', 'the clock goes on']) {
-        await game.page.evaluate(play, [name, FRAMES / 2] as const); // until its code is compiled
+        await game.page.evaluate(play, [name, FRAMES / 2] as const); // warms up the JavaScript compiler
         const before = await work();
         const drawn = await game.page.evaluate(play, [name, FRAMES] as const);
         const time = ((await work()) - before) / FRAMES;

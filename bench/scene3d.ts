@@ -37,7 +37,7 @@ const play = async (frames: number) => {
     for (let frame = 0; frame < frames; frame++) {
         stage.walk?.(frame);
         stage.render();
-        // The browser draws in another process. Reading a pixel waits for it, so that it doesn't fall behind.
+        // The browser draws in another process. Reading a pixel waits until that process has caught up.
         if (frame % 10 === 9) stage.colorAt(0, 0);
     }
 };

@@ -3,7 +3,7 @@ import { openFullSchool } from './sim/full_school';
 
 const DAY = 45_000;
 const SCHOOLS = 5;
-/** A term has four days, and the first one is for warming up. */
+/** One day less than a term has. Each school runs for up to one more day. */
 const DAYS = 3;
 
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1];

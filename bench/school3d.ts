@@ -3,7 +3,7 @@ import { openSchoolPage } from '../tests/school3d/school';
 import { measureGame } from '../tools/bench/measure';
 
 const PEOPLE = 60;
-/** The usual view, with two classrooms, the plaza and the garden. `size` is half its height in units. */
+/** Centre of the view, and half its height in units. */
 const VIEW = { x: 29, z: 8, size: 12.5 };
 const FRAMES = 600;
 

@@ -1,7 +1,7 @@
 import { reDefinedCanvas } from './define_global_canvas.minigame';
 import { followDocumentTouches } from './screen_event.minigame';
 
-// This host has a DOM of its own, including the global names.
+// This host already defines the global names of a page, such as `document`.
 Object.assign(globalThis, { canvas: document.createElement('canvas') });
 reDefinedCanvas();
 followDocumentTouches();

@@ -1,6 +1,6 @@
 type Listener = (event: object) => void;
 
-/** Emits events as DOM elements and requests do: to `onload`, and to the listeners of "load". */
+/** Emits events in the same way as DOM objects: "load", for example, to `onload` and to the listeners of "load". */
 export class Emitter {
     private readonly listeners = new Map<string, Set<Listener>>();
 

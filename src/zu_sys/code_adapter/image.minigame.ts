@@ -1,6 +1,6 @@
 import { HTMLElement } from './element.canvas';
 
-/** Its constructor returns an image of the host. */
+/** The constructor returns an image of the host. */
 export class HTMLImageElement extends HTMLElement {
     constructor() {
         super();

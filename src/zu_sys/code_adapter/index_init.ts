@@ -31,8 +31,8 @@ const gameTypes: Record<string, EventType> = {
 };
 
 /**
- * Whether an event is only for an element that the page shows over the game. True for the start of a press, but not for
- * its end: a press that began in the game must also end there.
+ * Whether an event is only for an element that the page shows over the game. Never true for the end of a press: a press
+ * that began in the game must also end there.
  */
 const isForPage = ({ target, type }: Event) =>
     (type === 'pointerdown' || type === 'wheel') &&

@@ -40,7 +40,7 @@ const pressing = ['touchstart', 'touchmove', EventType.PointerDown, EventType.Po
 
 const nothing = () => {};
 
-/** Creates a pointer event, as browsers have it, from a touch or mouse event of the host. */
+/** Creates a pointer event like that of a browser from a touch or mouse event of the host. */
 const makePointerEvent = (type: string, source: object, isPrimary: boolean) => {
     const fields = source as Source;
     const event: Source = { ...defaults };
@@ -75,7 +75,7 @@ let cover: Cover | undefined;
 /** Pointers that were pressed on the cover. A press that began in the game ends there, too. */
 const coverPointers = new Set<number>();
 
-/** Covers the game until it is called without a function. */
+/** Passes new presses to `onPress` instead of the game, until this function is called without an argument. */
 export const coverGame = (onPress?: Cover) => {
     cover = onPress;
 };
@@ -86,7 +86,7 @@ export const isGameCovered = () => !!cover;
 export const firePointer = (type: string, source: object, isPrimary: boolean) => {
     const event = makePointerEvent(type, source, isPrimary) as unknown as PointerEvent;
     const { pointerId } = event;
-    // A mouse button that was released outside the window may still be in `coverPointers`.
+    // The mouse may still be in `coverPointers`, if its button was released outside the window.
     if (type === EventType.PointerDown) coverPointers[cover ? 'add' : 'delete'](pointerId);
     if (!coverPointers.has(pointerId)) return dispatchEvent(type, event);
     if (type === EventType.PointerUp || type === EventType.PointerCancel) coverPointers.delete(pointerId);

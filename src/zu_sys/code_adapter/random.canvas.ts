@@ -9,9 +9,7 @@ export const fillWithMathRandom = <T extends ArrayBufferView>(array: T): T => {
     return array;
 };
 
-/**
- * Returns a `crypto` object without `subtle`: these hosts can only store plain values, not keys that can't be exported.
- */
+/** Returns a `crypto` object without `subtle`, because hosts without a page can't store its `CryptoKey` objects. */
 export const makeCrypto = (draw: typeof fillWithMathRandom) => ({
     getRandomValues: own ? own.getRandomValues.bind(own) : draw,
 });

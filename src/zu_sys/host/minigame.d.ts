@@ -172,7 +172,7 @@ export interface MiniGameHost {
     getLaunchOptionsSync(): { query?: Record<string, string>; scene?: number };
     setEnableDebug?: Call<{ enableDebug?: boolean }>;
     triggerGC(): void;
-    /** Secure random bytes, which only newer hosts have. */
+    /** Returns secure random bytes. Older hosts lack this function. */
     getRandomValues?: Call<{ length: number }, { randomValues: ArrayBuffer }>;
     exitMiniProgram: Call;
     getUpdateManager?(): HostUpdates;

@@ -60,7 +60,7 @@ export interface WindowsHost {
     offKeyDown: Listen<{ key: string }>;
     getFileSystemManager(): WindowsFiles;
     createStoreTable(path: string): WindowsTable | Promise<WindowsTable>;
-    /** Entries of the dependency list for the files that came with the game; missing when there are none. */
+    /** Returns the dependency-list entries of the files that were installed with the game. */
     get_assets?(): unknown;
     read_asset?(path: string): Promise<ArrayBuffer | null> | ArrayBuffer | null;
 }

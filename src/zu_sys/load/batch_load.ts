@@ -15,7 +15,7 @@ export { LoadPolicy };
 
 type Filters = [include: Matcher[], exclude: Matcher[]];
 
-/** Result of each load that a batch has started. Resolves once its files have also been processed. */
+/** By load: a promise that resolves once the files have been processed, for other batches that need them. */
 const outcomes = new WeakMap<FileLoad, Promise<unknown>>();
 
 const resultOf = (load: FileLoad) =>
@@ -135,7 +135,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
         for (const child of dir.children) this.walk(root, child);
     }
 
-    /** Starts one of the batch's own loads. The batch also waits until its files have been processed. */
+    /** Starts a load of this batch. The batch waits until the files of the load have been processed. */
     private run<L extends FileLoad>(load: L, active: Set<L>, processFiles?: (files: BinMap) => Promise<void>) {
         if (!load.files.size) return;
         const outcome = resultOf(load).then(processFiles);
@@ -145,7 +145,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
         this.track(load);
     }
 
-    /** Processes cached files. Downloads those whose copy is missing or damaged, although its sign is listed. */
+    /** Processes cached files. Downloads those whose cached copy is missing or damaged. */
     private async processCached(files: BinMap) {
         const retried = new Download();
         for (const [path, file] of this.localLoad.files) if (!files.has(path)) retried.add(file);

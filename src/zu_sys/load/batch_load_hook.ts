@@ -8,9 +8,9 @@ import { getSign } from './sign';
 
 /** What a batch does with the files of one type. */
 export enum LoadPolicy {
-    /** Ignores them. */
+    /** Ignores the files. */
     No = 1,
-    /** Downloads files that aren't cached or are outdated, but reads none. */
+    /** Downloads files that aren't cached or are outdated, but doesn't read cached files. */
     DownOnly,
     All,
 }
@@ -47,7 +47,7 @@ const decisions: Record<SuffixType, (batch: BatchLoad, file: FileDependInfo, suf
     },
 };
 
-/** Adds a file to the batch's load for its type. */
+/** Adds a file to a load of the batch, if the policy for its type requires it. */
 export const decide = (batch: BatchLoad, file: FileDependInfo) => {
     if (file.size === 0) return;
     const [suffix, type] = getLoadSuffixInfo(file.path);

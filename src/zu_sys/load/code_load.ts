@@ -48,19 +48,13 @@ const digest = async (bytes: Uint8Array) =>
 /** WebAssembly files contain code, but don't have the type `CODE`: the game loads them as bytes. */
 const isCompiled = (path: string) => path.endsWith('.wasm');
 
-/**
- * Whether a file matches its sign in the file list. Only checks code and tables, which are neither used nor cached if
- * they differ. Always true for other files.
- */
+/** Whether a file matches its sign in the file list. Only checks code and configuration: true for all other files. */
 export const isIntact = async ({ path, sign }: FileDependInfo, bytes: Uint8Array): Promise<boolean> =>
     !(isEssential(path) || isCompiled(path)) || bytesToHex(await digest(bytes)).startsWith(sign);
 
-/**
- * Runs a script from its bytes, for cached packages. Resolves with false, so that it doesn't run again when the
- * package is requested again.
- */
+/** Runs a script from its bytes. Resolves with false, so that a second request for the file doesn't run it again. */
 export const loadCodeFromBytes = async (path: string, bytes: Uint8Array): Promise<false> => {
-    // Name of the script in the browser's developer tools, by which they find its source map.
+    // Address of the script in stack traces, by which the server finds its source map.
     const name = `\n//# sourceURL=${location.origin}/${path}`;
     const url = createURL(new Blob([bytes as BlobPart, name]), 'text/javascript');
     try {

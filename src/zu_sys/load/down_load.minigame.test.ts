@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { DependEntry } from '../util/depend';
 
-/** Running requests: the idle timeout of each, and a function that ends it. */
+/** All requests of the test: the idle timeout of each, and a function that ends it. */
 let transfers: { idleTimeout: number; end(error?: Error): void }[];
 
 vi.mock('../net/http', () => ({
@@ -33,7 +33,7 @@ vi.mock('../wx/filesys.minigame', async (load) => ({
     FileSys: { projectName: 'school', deleteFile: async () => {}, writeFile: async () => {}, writeFileSync() {} },
 }));
 
-/** Other tests may use the whole machine. */
+/** Needed when other tests use the whole machine. */
 const withLongTimeout = { timeout: 10_000 };
 
 const content = Buffer.alloc(10);

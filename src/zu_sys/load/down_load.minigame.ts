@@ -18,7 +18,7 @@ const name = 'zu_sys/load/down_load';
 const onDevice = new Uint8Array();
 
 /**
- * Uses small requests, few at a time: most hosts report no progress, so only the end of a request shows that the
+ * Uses small requests, few at a time: many hosts report no progress, so only the end of a request shows that the
  * download advances.
  */
 class Batch extends PlainDownload {
@@ -37,7 +37,7 @@ const reserveSpace = ({ path, size }: FileDependInfo) =>
 const releaseSpace = ({ path, size }: FileDependInfo) =>
     isResource(path) ? WX_DEPEND_MGR.returnMainResSize(size) : WX_DEPEND_MGR.returnMainSize(size);
 
-/** Resolves when the file no longer waits to be written. */
+/** Resolves when no write of the file is pending. */
 const whenWritten = async (path: string) => (FileLoadParam.localStore as unknown as Store).queryWritingFile(path);
 
 const warn = (error: unknown) => {
@@ -47,7 +47,7 @@ const warn = (error: unknown) => {
 
 /**
  * Downloads files into the game's folder or, if it is full, to the host's temporary files. Those for the game's folder
- * come in batches, except images, sounds and fonts.
+ * come in batches, unless their type is `OBJ`.
  */
 export class Download extends FileLoad {
     readonly mainCfgFiles: Files = new Map();

@@ -11,7 +11,7 @@ import { warnWriteFailed, writeSigns } from './sign';
 
 const IDLE_TIMEOUT_MS = 15000;
 
-/** One request for many files, named as a tree of folders. */
+/** One request for many files, whose paths are written as a tree of folders. */
 export class Result {
     url = '';
     f = '';
@@ -22,8 +22,8 @@ export class Result {
 }
 
 /**
- * Writes as much of a folder as fits into the request and takes it out of the folder:
- * its files in groups of one suffix, then ":" and its sub-folders.
+ * Moves files of a folder into the request until the request is full. Writes the files of each suffix as a group, then
+ * ":" and the sub-folders.
  */
 export const stringify = (
     dir: DirDependInfo,
@@ -71,7 +71,7 @@ export const stringify = (
     }
 };
 
-/** Yields the name and content of every file in a batch. */
+/** Yields the path and content of every file in a batch. */
 function* unpack(body: ArrayBuffer): Generator<[string, Uint8Array]> {
     const view = new DataView(body);
     const take = (at: number, length: number) => {
@@ -91,9 +91,9 @@ function* unpack(body: ArrayBuffer): Generator<[string, Uint8Array]> {
 /** Downloads files in batches, and caches them for later starts. */
 export class Download extends FileLoad {
     readonly downloadMap = new Map<string, HttpDownload>();
-    /** Resolves when all requests have ended and all files are cached, even if some have failed. */
+    /** Resolves when all requests have ended and the store has received their files, even if some have failed. */
     settled: Promise<unknown> = Promise.resolve();
-    /** Number of requests at the same time. */
+    /** Maximum number of requests at the same time. */
     protected readonly maxParallel: number = Number.POSITIVE_INFINITY;
     /** Maximum size of a batch, unless a single file is larger. */
     protected readonly maxBatchBytes: number = FileLoadParam.sizeLimit;

@@ -4,13 +4,13 @@ import { FileLoadParam } from './fileload_base';
 /** Downloaded files that are being stored, by path. */
 const unstored = new Map<string, { bytes: Uint8Array; sign: string }>();
 
-/** Returns a copy of a downloaded file that isn't stored yet. On slow storage, it would otherwise be downloaded again. */
+/** Returns a copy of a downloaded file that isn't stored yet, so that slow storage doesn't cause another download. */
 export const findUnstored = ({ path, sign }: FileDependInfo) => {
     const file = unstored.get(path);
     return file?.sign === sign ? file.bytes.slice() : undefined;
 };
 
-/** Caches a downloaded file. Sets its sign only once the bytes are stored. */
+/** Caches a downloaded file. Sets its sign only after the write has succeeded. */
 export const savefile = async (path: string, bytes: Uint8Array, sign: string) => {
     const isView = bytes.byteLength !== bytes.buffer.byteLength;
     const file = { bytes: isView ? bytes.slice() : bytes, sign };

@@ -9,13 +9,13 @@ import type { PackageLoad } from './package_load';
 
 /** How a loaded file is used. */
 export enum SuffixType {
-    /** Scripts that run. */
+    /** Run as a script. */
     CODE = 1,
     /** Handed to the handler of the suffix. */
     CFG,
-    /** Turned into images, sounds and fonts on demand. */
+    /** Turned into an image, sound or font on demand. */
     OBJ,
-    /** Used as bytes. */
+    /** Kept as bytes in a `ResCache`. */
     RES,
 }
 
@@ -23,9 +23,9 @@ export enum SuffixType {
 export const FileLoadParam = {
     urls: [] as string[],
     batchPath: '',
-    /** Maximum length of the folder tree in one batch request, in characters. */
+    /** Approximate maximum length of the folder tree in one batch request, in characters. */
     limitLength: 924,
-    /** Maximum size of one batch, in bytes. */
+    /** Maximum size of one batch, in bytes. A larger file gets a batch of its own. */
     sizeLimit: 8 * 1024 * 1024,
     localStore: null as Store | null,
     /**
@@ -87,7 +87,7 @@ export const findLoad = <L extends FileLoad>(file: FileDependInfo, active: Set<L
     return undefined;
 };
 
-/** Returns the file's bytes from a running load, or undefined if none contains it. */
+/** Returns the file's bytes from the load in `active` that contains it, or undefined if none does. */
 export const checkWaitLoad = (
     file: FileDependInfo,
     active: Set<FileLoad>,

@@ -34,7 +34,7 @@ export const Load = {
     projectName: '',
     localStore: null as Store | null,
 
-    /** Opens the folder of cached files and reads its list. A second start in the same run finds it open. */
+    /** Opens the folder of cached files, and deletes stale ones. Further calls only change the settings. */
     async init(name: string, urls: string[], batchPath: string, limitLength = 924, sizeLimit = 8 * MiB) {
         if (Load.localStore) return Load.format(Load.localStore, urls, batchPath, limitLength, sizeLimit);
         Load.projectName = name;

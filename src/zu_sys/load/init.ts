@@ -15,7 +15,7 @@ import {
 
 type Signs = Record<string, string>;
 
-/** Reads the signs of the cached files. If they are damaged, clears the cache, which is useless without them. */
+/** Reads the signs of the cached files. If that fails, clears the cache, which is useless without the signs. */
 const readSigns = async (store: Store) => {
     try {
         const read = [store.read<Signs>(SIGN_KEY), store.read<string>(APP_VERSION_KEY)] as const;
@@ -28,7 +28,7 @@ const readSigns = async (store: Store) => {
     }
 };
 
-/** Opens the cache of files. If that fails, uses one in memory, and the next start downloads all files again. */
+/** Opens the cache of files. If that fails, uses one in memory, which is lost when the game is closed. */
 const openStore = async (name: string) => {
     try {
         const store = await Store.createStore(name);
@@ -39,10 +39,7 @@ const openStore = async (name: string) => {
     }
 };
 
-/**
- * Returns the signs after an update of the installed app: those of its own files, and of downloaded files that it
- * doesn't contain.
- */
+/** Returns the signs of the files in the installed app, and of downloaded files that the app doesn't contain. */
 const renewSigns = async (old: Signs) => {
     const signs: Signs = {};
     for (const [path, , sign] of await Asset.get()) signs[path] = changeToAssetSign(sign);

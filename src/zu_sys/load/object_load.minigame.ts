@@ -47,7 +47,7 @@ const load = async <T extends Loading>(target: T, src: string) => {
 export const loadImage = async (path: string, ..._args: unknown[]): Promise<HTMLImageElement> =>
     load(createImage(), await pathOf('loadImage', path));
 
-/** Loads a font. If `font_path` is set, the host needs its own format, which the game's package contains. */
+/** Loads a font, from the package's folder `font_path` if that is set: the host reads no compressed fonts. */
 export const loadFont = async (path: string, arg: { family: string }): Promise<ZuFont> => {
     const font = new ZuFont();
     font.arg = arg;

@@ -6,7 +6,7 @@ import { FileLoadParam } from './fileload_base';
 
 interface SubPackage {
     name: string;
-    /** The folder that it contains, such as "zu_gui/". */
+    /** The folder that the package contains, such as "zu_gui/". */
     root: string;
 }
 
@@ -16,7 +16,7 @@ const PACKAGE_SHARE = 1000;
 /** Packages that were requested in this run. The host loads each of them only once. */
 const loadingPackages = new Map<string, Promise<void>>();
 
-/** Makes the host load the packages that contain these folders. */
+/** Makes the host load the packages that contain the added folders. */
 export class PackageLoad extends FileLoad<true> {
     readonly packages = new Set<string>();
     readonly packageList: string[] = [];

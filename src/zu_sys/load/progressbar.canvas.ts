@@ -7,7 +7,7 @@ interface Settings extends LaunchOptions {
 /** Progress bars that haven't been closed. */
 const open = new Set<ProgressBar>();
 
-/** Shows the progress of the packages on the start screen, which stays until the game replaces it. */
+/** Progress bar on the start screen, which stays until the game replaces it. */
 export class ProgressBar {
     total = 0;
     loaded = 0;

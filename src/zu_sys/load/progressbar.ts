@@ -14,7 +14,7 @@ const element = (name: string, style: Partial<CSSStyleDeclaration>) => {
     return node;
 };
 
-/** Progress of the package loads, at the bottom of the page. Sized in rem, which the page scales with the window. */
+/** Progress bar at the bottom of the page. Sized in rem, which the page scales with the window. */
 export class ProgressBar {
     private total = 0;
     private loaded = 0;

@@ -6,10 +6,10 @@ import { FileLoadParam } from './fileload_base';
 
 export const SIGN_KEY = FileLoadParam.SIGN_KEY;
 
-/** Returns the sign of a file that was downloaded in this run. It may still wait to be written. */
+/** Returns the sign of a file that was downloaded in this run, even if the file isn't written yet. */
 const downloadedSign = (path: string) => FileLoadParam.localSign?.[path];
 
-/** Returns the sign of the cached file, which is in the game's folder or among the host's temporary files. */
+/** Returns the sign of the cached file: in memory, in the game's folder or among the host's temporary files. */
 export const getSign = (path: string) => {
     const downloaded = downloadedSign(path);
     if (downloaded) return downloaded;
@@ -56,5 +56,5 @@ export const setLocalSign = async (files: FileDependInfo[]) => {
     WX_DEPEND_MGR.writeDepend();
 };
 
-/** All functions for the signs of cached files. */
+/** Functions for the signs of cached files. */
 export const Sign = { SIGN_KEY, getSign, checkLocalSign, isLocal, setLocalSign, isAsset, formatSign };

@@ -42,7 +42,7 @@ export const setLocalSign = (files: FileDependInfo[]) => {
     return writeSigns();
 };
 
-/** All functions for the signs of cached files. */
+/** Functions for the signs of cached files. */
 export const Sign = {
     SIGN_KEY,
     APP_VERSION_KEY,

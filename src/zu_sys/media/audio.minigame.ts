@@ -80,8 +80,8 @@ let isOn = true;
 const tracks = new Set<ZuAudio>();
 
 /**
- * Registers a listener that resumes the background tracks after a phone call, an alarm or a video: the host only pauses
- * them. Further calls do nothing.
+ * Registers a listener that resumes the background tracks after an interruption, such as a phone call: the host pauses
+ * them, but doesn't resume them. Further calls do nothing.
  */
 let resumeAfterInterruptions = () => {
     resumeAfterInterruptions = () => {};

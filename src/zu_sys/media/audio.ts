@@ -36,7 +36,7 @@ export class AudioPlayCfg {
     loop = false;
     /** Context time at which the sound would have started if it had played from its beginning. */
     private origin = 0;
-    /** Time at which the playback began; 0 while nothing plays. */
+    /** Time of the `play` call in milliseconds; 0 while nothing plays. */
     playTime = 0;
     /** Position at which the sound was paused, in seconds. */
     pauseTime = 0;

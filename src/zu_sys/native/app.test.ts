@@ -3,7 +3,7 @@ import { FakeApp } from '../native_impl/app.fixture';
 
 let app: FakeApp;
 
-/** Loads a module as after a reload of the page. */
+/** Loads the variant of a module for apps. */
 const load = (name: string) => import(`${import.meta.dirname}/${name}.app.ts`);
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));

@@ -7,7 +7,7 @@ export const nothing = (..._args: unknown[]): void => {};
  */
 export const never = (..._args: unknown[]): Promise<never> => new Promise(() => {});
 
-/** Replaces asynchronous functions that succeed at once without doing anything. */
+/** Replaces asynchronous functions. Succeeds at once without doing anything. */
 export const done = async (..._args: unknown[]): Promise<void> => {};
 
 /** Returns an object with the same function under several names. */

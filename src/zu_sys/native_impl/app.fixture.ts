@@ -12,7 +12,7 @@ type Answer = unknown[] | ((...args: unknown[]) => unknown[]);
 /** Fake wrapper app: creates objects, receives the page's messages, and answers them. */
 export class FakeApp {
     readonly sent: Message[] = [];
-    /** Answers by "Class.method". A method without an entry never answers. */
+    /** Answers by "Class.method". Methods without an entry don't answer, except `init`. */
     readonly answers: Record<string, Answer> = {};
     /** Reasons of failure by "Class.method". */
     readonly failures: Record<string, string> = {};
@@ -32,7 +32,7 @@ export class FakeApp {
         vi.stubGlobal('webkit', { messageHandlers: { Native: { postMessage } } });
     }
 
-    /** Calls that it received, without those that open services. */
+    /** Received calls, without those that open services. */
     get calls() {
         return this.sent.filter(({ call }) => !call.endsWith('.init')).map(({ call, args }) => [call, ...args]);
     }

@@ -20,8 +20,8 @@ const methodsOf = (service: NativeObject) => {
 };
 
 /**
- * Defines a module for each service, and for the game's wrapper around it: scripts of the app load them under these
- * names.
+ * Defines modules for the services of the app, and aliases of the modules in the subfolders of `zu_sys/native`: scripts
+ * of the app load them from `zu_sys/native_impl`.
  */
 for (const [name, service] of Object.entries(Native)) {
     const exports = service instanceof NativeObject ? methodsOf(service) : { [name]: service };

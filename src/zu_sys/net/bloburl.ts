@@ -28,7 +28,7 @@ export const initBlobLoad = (urls: string[], resourceRoot: string) => {
     root = resourceRoot;
 };
 
-/** Downloads a file without using a cache, and returns a URL that elements of the page can load. */
+/** Downloads a file, even if it is among the cached files, and returns a blob URL for it. */
 export const loadBlobRes = async (path: string): Promise<string> => {
     const file = Depend.getFile(path);
     if (!file) throw new Error(`loadImage failed, info not found, path = ${path}`);

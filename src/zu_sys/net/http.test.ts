@@ -3,7 +3,7 @@ import * as HTTP from './http';
 
 type Answer = Partial<{ status: number; response: unknown; responseText: string; location: string }> | 'dead';
 
-/** Responses by URL. A request without one never ends. */
+/** Responses by URL. Requests to other URLs get no response. */
 const answers = new Map<string, Answer>();
 const requested: string[] = [];
 let last: FakeRequest;

@@ -51,7 +51,7 @@ export class HttpRequest {
         readonly url: string,
     ) {}
 
-    /** Sends the request. `timeout` is the longest time without progress, in milliseconds. */
+    /** Sends the request. `timeout` is the longest time without progress, in milliseconds; 0 for no limit. */
     request(
         headers?: Headers | null,
         body?: XMLHttpRequestBodyInit | null,
@@ -146,7 +146,7 @@ export const post = (
     timeout?: number,
 ) => new HttpRequest('POST', url).request({ ...headers, 'Content-Type': contentType }, body, respType, timeout);
 
-/** Downloads `path` from the first server that has it. The first one in the list is tried twice. */
+/** Tries the servers in `urls` in order, the first one twice, until one delivers `path`. */
 export class HttpDownload {
     loaded = 0;
     request?: HttpRequest;
@@ -165,7 +165,7 @@ export class HttpDownload {
             this.request = request;
             request.onprocess = (_url, direction, total, loaded) => {
                 if (direction !== 'download') return;
-                // Compressed responses don't contain their length.
+                // `total` is 0 for a compressed response.
                 if (total) this.total = total;
                 this.loaded = loaded;
                 this.onprocess?.(this.path, 'download', this.total, loaded);

@@ -4,7 +4,10 @@ import { notifyOnline, reportRequest, retry } from './retry';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-/** Starts a retry loop that succeeds once `network.isOnline` is set. Returns the seconds at which it was attempted. */
+/**
+ * Starts a retry loop that succeeds once `network.isOnline` is set. `attempts` lists the time of each attempt in
+ * seconds.
+ */
 function startRetries(network: { isOnline: boolean }, isWanted = () => true) {
     const start = Date.now();
     const attempts: number[] = [];

@@ -5,11 +5,14 @@ const MIN_RETRY_DELAY_MS = RETRY_DELAYS_MS[0];
 
 /** Functions that end the delays of waiting retries early. */
 const waiting = new Set<() => void>();
-/** Incremented each time the device comes back online. */
+/** Number of calls of `notifyOnline`. */
 let reconnects = 0;
 let isOffline = false;
 
-/** Starts all waiting retries now. Called when the device is online again, and when the player taps "try again". */
+/**
+ * Ends the delays of all retries, except for the minimum delay. Called when the device is online again, and when the
+ * player taps "try again".
+ */
 export function notifyOnline() {
     isOffline = false;
     reconnects++;
@@ -70,7 +73,7 @@ export async function retry<T>(
     }
 }
 
-// Some hosts have no global `addEventListener`.
+// Node.js has no global `addEventListener`.
 (globalThis as { addEventListener?: (event: string, listener: () => void) => void }).addEventListener?.(
     'online',
     notifyOnline,

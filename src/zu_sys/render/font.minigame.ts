@@ -2,7 +2,7 @@ import { FontSource } from './font_source';
 
 type LoadFont = (...args: string[]) => string | null;
 
-/** A font from a file. The host registers it under the family name in the file, which must equal the one in `arg`. */
+/** A font from a file. Most hosts register it under the family name in the file, which must equal the one in `arg`. */
 export class ZuFont extends FontSource {
     protected load(path: string, family: string) {
         const load = wx.loadFont as LoadFont;

@@ -18,7 +18,6 @@ export abstract class FontSource {
 
     set src(path: string) {
         this.path = path;
-        // An empty path loads no font.
         if (!path) return;
         this.open(path).then(
             () => this.onload?.(),
@@ -44,7 +43,7 @@ export const makeFace = (url: string, family: string) => {
     return new FontFace(family, `url(${url})`);
 };
 
-/** Rejects if the font takes too long. The text then uses another one. */
+/** Rejects with `reason` if the font isn't loaded within `FONT_TIMEOUT_MS`. */
 export const withTimeout = (loading: Promise<unknown>, reason: unknown) => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const tooLate = new Promise<never>((_resolve, reject) => {

@@ -1,2 +1,2 @@
-/** Size of the whole screen, which the game fills on hosts without a page. */
+/** Returns the size of the window in CSS pixels. On hosts without a page, the game fills it. */
 export const screenSize = () => ({ width: innerWidth, height: innerHeight });

@@ -1,5 +1,5 @@
 /** Removes the start screen. Called when the game has something to show. */
 export const removeLogo = () => document.getElementById('logo')?.remove();
 
-/** Draws the start screen over the game on hosts without a page. In browsers, it is an element of the page. */
+/** Undefined in browsers, where the start screen is an element of the page. Other hosts draw it in each frame. */
 export const drawLogo: (() => void) | undefined = undefined;

@@ -9,11 +9,11 @@ const element = (tag: string, name: string, text = '') => {
 };
 
 /**
- * Shows a notice outside the game, with a title, a text and perhaps a button. It stays until the button is pressed or
- * the returned function is called.
+ * Shows a notice as an element of the page, with a title, a text and perhaps a button. It stays until the button is
+ * pressed or the returned function is called.
  */
 export const showNotice = showOneByOne(({ title, text, label }, end) => {
-    // The page itself already shows that the game can't start.
+    // The script in the page's HTML already shows a notice.
     if (document.querySelector('.notice')) {
         end();
         return undefined;

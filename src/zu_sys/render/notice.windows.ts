@@ -9,12 +9,10 @@ import { Mesh, Scene, ShaderCfg, TextureInstance, WebGLInstance } from './webgl'
 
 const fontOf = (size: number) => `${size}px sans-serif`;
 
-/**
- * Returns a twentieth of the window's shorter side. The card is laid out in this unit, from the centre of the window.
- */
+/** Returns a twentieth of the canvas's shorter side: the unit in which the notice is laid out. */
 const unitOf = ({ width, height }: HTMLCanvasElement) => Math.min(width, height) / 20;
 
-/** Position and size of the button, in units. */
+/** Size of the button, and distance of its upper edge below the centre of the canvas, in units of `unitOf`. */
 const BUTTON = { top: 1.2, width: 8, height: 2.2 };
 
 /** Draws the notice: a dark background, and a card in the middle with a title, a text and perhaps a button. */
@@ -45,10 +43,7 @@ const paint = ({ width, height }: HTMLCanvasElement, title: string, text: string
     return canvas;
 };
 
-/**
- * Whether the pointer is on the button. The card, including its button, is stretched when the size of the window
- * changes.
- */
+/** Whether the pointer is on the button. `card` is the image of the notice, which is stretched to fill the window. */
 const isOnButton = (card: HTMLCanvasElement, { clientX, clientY }: PointerEvent) => {
     const unit = unitOf(card);
     const x = ((clientX / innerWidth - 0.5) * card.width) / unit;
@@ -79,7 +74,7 @@ export const showNotice = showOneByOne(({ title, text, label }, end) => {
         scene.render(false);
     };
     const draw = () => engine.loop();
-    // Draws the notice in frames of its own, since the game may not draw any yet.
+    // Requests its own frames: the game might not be drawing yet.
     const follow = () => {
         if (engine.isDestroy) return;
         draw();

@@ -13,8 +13,8 @@ interface Notice {
 type Show = (notice: Notice, end: (isPressed?: boolean) => void) => (() => void) | undefined;
 
 /**
- * Returns a function that shows notices one after another. Each call returns a function that cancels its notice: it
- * closes or is never shown, and its button does nothing.
+ * Returns a function that shows notices one after another. Each call returns a function that cancels its notice: takes
+ * it out of the queue, or closes it if the host can. The button of a cancelled notice does nothing.
  */
 export const showOneByOne = (show: Show) => {
     const notices: Notice[] = [];

@@ -13,7 +13,7 @@ export interface LaunchOptions {
 /** Twice the height of the progress bar, in pixels. */
 const DOUBLE_BAR_HEIGHT = 20;
 
-/** Returns a rectangle as wide as the canvas, from its lower edge up to `top`. */
+/** Returns a rectangle as wide as the canvas, from its lower edge up to `top`, a coordinate in clip space. */
 export const quad = (name: string, top: number, hasPicture: boolean, gl: WebGLRenderingContext) => {
     const data = new DataBufferCfg(name);
     for (const [x, y] of [

@@ -10,7 +10,7 @@ const uniforms = [
 
 type UniformLocations = Record<(typeof uniforms)[number], WebGLUniformLocation | null>;
 
-/** Context attributes for the whole game, since a canvas always returns the first context that was created on it. */
+/** Context attributes. If the start screen creates the context, the whole game uses it: a canvas has only one. */
 const settings = { alpha: true, antialias: false, depth: true, stencil: true };
 
 export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttributes): GL | null => {
@@ -28,7 +28,6 @@ export const contextOf = (canvas: HTMLCanvasElement, settings: WebGLContextAttri
 
 export class WebGLInstance {
     static readonly contentModes = ['webgl', 'experimental-webgl', 'webgl2', 'webkit-3d', 'moz-webgl'];
-    /** Names of the uniforms by type. */
     static readonly uniforms_1f = ['u_time'];
     static readonly uniforms_2fv = ['u_mouse'];
     static readonly uniforms_2f = ['u_resolution'];
@@ -96,7 +95,7 @@ export class WebGLInstance {
 type Loaded = (image: TexImageSource, fname: string, engine: WebGLInstance) => void;
 
 export class TextureInstance {
-    /** Starts loading an image, and calls `loaded` when it is there. */
+    /** Called for each new texture, to load its image and pass it to `loaded`. */
     static loadCall: (fname: string, engine: WebGLInstance, loaded: Loaded) => void = () => {};
 
     static loaded: Loaded = (image, fname, { gl, textureMap }) => {
@@ -148,7 +147,7 @@ export class ShaderCfg {
     readonly inputs: Record<string, number> = {};
     private vertexShader?: WebGLShader | null;
     private fragmentShader?: WebGLShader | null;
-    /** Null if the program couldn't be compiled on this device. */
+    /** Undefined before the first use; null if a shader doesn't compile on this device. */
     private program?: WebGLProgram | null;
 
     constructor(

@@ -2,12 +2,11 @@ import { registerAppLifeListener, unregisterAppLifeListener } from '../native/ba
 
 let isHidden = false;
 
-/** Whether the game is in the background. */
 export const isInBackground = () => isHidden;
 
 /**
- * Starts to track whether the game is in the background. Called before anything is loaded: players also leave while the
- * game starts.
+ * Starts to track whether the game is in the background. Called before the game's files are loaded: players also leave
+ * while the game starts.
  */
 export const trackBackground = () => {
     isHidden = !!globalThis.document?.hidden;

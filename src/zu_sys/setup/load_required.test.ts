@@ -3,7 +3,7 @@ import { trackBackground } from './background';
 import { loadRequired } from './load_required';
 
 const showNotice = vi.hoisted(() => vi.fn(() => () => {}));
-/** The `document` of the page. */
+/** Fake `document` of the page. */
 const page = Object.assign(new EventTarget(), { hidden: false });
 vi.mock('../render/notice', () => ({ showNotice }));
 

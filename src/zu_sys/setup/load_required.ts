@@ -4,7 +4,7 @@ import { showNotice } from '../render/notice';
 import { setForegroundTimeout } from './background';
 import { restartOrRetry } from './restart';
 
-/** Time without progress after which the player is told the reason. */
+/** Time without progress after which a notice asks the player to check the network. */
 const NOTICE_DELAY_MS = 10000;
 
 /**

@@ -78,7 +78,7 @@ const textureExtensions = () => {
     return (canvas?.getContext('webgl', options) as WebGLRenderingContext | null)?.getSupportedExtensions() ?? [];
 };
 
-/** Adds the images to the file list, in the size and format for this screen. */
+/** Adds the images to the file list, in the size for this screen and the texture format for this device. */
 const addImages = async (list: DependEntry[] = []): Promise<DependEntry[]> => {
     const lists = Env.get<Config['version']>('version')?.imageDepend;
     if (!lists) return list;
@@ -113,7 +113,7 @@ const load = async ({ name, domains, batch_path }: Config) => {
     await runPhases();
 };
 
-/** Resolves when the game has started, and rejects if something that it needs couldn't be loaded. */
+/** Resolves when the game has started. Rejects if a step of the start fails; failed downloads are repeated instead. */
 export const mainNext = async (config: Config, list: DependEntry[]): Promise<void> => {
     Depend.Init(list);
     Log.init(config.log);
@@ -156,8 +156,9 @@ export const main = async (config: Config, list: DependEntry[]): Promise<boolean
 const styleFile = /\.(dcss|widcfg)$/;
 
 /**
- * Fits the game to a changed window. Resolves with true if styles for another image size were loaded, false if only the
- * size or the images have changed, undefined if nothing has, and null on hosts without a window.
+ * Fits the game to a changed window. Resolves with true if styles for another image size were loaded, which needs
+ * `reload`; with false if only the size or the images have changed, undefined if nothing has, and null on hosts other
+ * than browsers.
  */
 export const resetSize = async (reload = false): Promise<boolean | null | undefined> => {
     const info: SystemInfo = await getSystemInfo();

@@ -33,10 +33,7 @@ const loadPhase = async (phase: 'load' | 'next_load', onProgress: () => void) =>
     startProgress.report(phase, 1);
 };
 
-/**
- * Returns the exports of a module. Rejects if a module that it needs is missing: all packages are loaded, so the
- * missing one would never be registered.
- */
+/** Returns the exports of a module. Rejects if a module that it needs isn't in the packages loaded so far. */
 const requireModule = (module: string) =>
     new Promise<Record<string, unknown>>((resolve, reject) => {
         _$zu.require(module, resolve);
@@ -47,7 +44,7 @@ const requireModule = (module: string) =>
 
 const executed = new Set<ExecEntry>();
 
-/** Calls a start function, once only: a retried start continues where the last one failed. */
+/** Calls a start function, unless it has already succeeded: a retried start continues where the last one failed. */
 const call = async (entry: ExecEntry) => {
     if (executed.has(entry)) return;
     const [module, func, ...args] = entry;

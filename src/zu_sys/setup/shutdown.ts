@@ -1,11 +1,11 @@
-/** Maximum time to wait for the tasks. A device that can no longer write must not prevent a restart. */
+/** Maximum time to wait for the shutdown tasks. A device that can no longer write must not prevent a restart. */
 const SHUTDOWN_TIMEOUT_MS = 5000;
 
 const shutdownTasks = new Set<() => Promise<unknown>>();
 
 /**
- * Adds a task that must finish before the game ends, such as a save that is being written. It must reject if data would
- * be lost.
+ * Adds a task that the game waits for before it ends, such as writing a save. The task must reject if data would be
+ * lost.
  */
 export const addShutdownTask = (task: () => Promise<unknown>) => void shutdownTasks.add(task);
 

@@ -30,7 +30,7 @@ const showNoticeOnce = async () => {
     else warn();
 };
 
-/** Called when the servers refuse files of this run because they have a newer game. Offers a restart. */
+/** Called when the servers refuse to send these files because they have newer ones. Offers a restart. */
 export const reportOutdatedFiles = (files: FileDependInfo[]) => {
     const isKnown = () => files.some(({ path, sign }) => Depend.getFile(path)?.sign !== sign);
     setTimeout(() => isOffered || isKnown() || showNoticeOnce(), LIVE_UPDATE_DELAY_MS);

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { FakeApp } from '../native_impl/app.fixture';
 
-/** Loads the module in a page of the wrapper app, with these settings. */
+/** Loads a new instance of the module with these settings. */
 const open = async (settings: object) => {
     vi.resetModules();
     const { Env } = await import('../util/env');

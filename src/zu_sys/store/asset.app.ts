@@ -46,7 +46,7 @@ interface Files {
     readFile(path: string, done: (error: unknown, bytes: Uint8Array) => void): void;
 }
 
-/** Reads a file with the file system of Node.js, which the page can load on Windows. */
+/** Reads a file through Node.js, which the page can use on Windows. */
 const readWindows = async (path: string): Promise<Bytes> => {
     const { require } = globalThis as { require?: (name: string) => Files };
     if (!require) {
@@ -63,7 +63,7 @@ const readers: Record<PlatformType, (path: string) => Promise<Bytes>> = {
     [PlatformType.IOS]: readPhone,
 };
 
-/** Passes the bytes of a file that was installed with the app to `done`, or null. */
+/** Reads a file that was installed with the app. Calls `done` with its bytes, or with null if it can't be read. */
 export const getAssetFile = (path: string, done: (bytes: Bytes) => void) =>
     void readers[getPlatformType()](path).then(done);
 

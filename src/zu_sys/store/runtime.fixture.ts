@@ -12,8 +12,9 @@ const sleepFor = ({ byteLength }: ArrayBuffer) =>
 const clean = (path: string) => path.replace(/\/$/, '');
 
 /**
- * Files and tables of the runtime on Windows. Tables lie among the files, under names that no file has. Until a write
- * has ended, a file has only the first half of its new content, and an item of a table keeps its old value.
+ * Returns fake files and tables of the Windows runtime. `files` contains both: the names of table items begin with
+ * "table:". Until a write has ended, a file has only the first half of its new content, and a table item keeps its old
+ * value.
  */
 export const makeRuntime = (
     files: Map<string, Bytes>,

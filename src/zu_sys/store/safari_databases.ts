@@ -21,8 +21,8 @@ const wake = async () => {
 let wakeUp: Promise<void> | undefined;
 
 /**
- * Resolves when databases can be opened. Safari 14 may open none until the list of databases has been requested several
- * times.
+ * Resolves when databases can be opened, or after two seconds. Safari 14 may open none until the list of databases has
+ * been requested several times.
  */
 export const whenDatabasesReady = async () => {
     if (!isSafari) return;

@@ -14,7 +14,7 @@ interface Writing {
     resolve: () => void;
 }
 
-/** Number of bytes that are converted in one call: a function call can't have many more arguments. */
+/** Maximum number of bytes converted in one call, since hosts limit the number of arguments. */
 const MAX_ARGUMENTS = 8192;
 
 const textOf = (bytes: Uint8Array) => {
@@ -162,8 +162,8 @@ export class Store {
     }
 
     /**
-     * Queues the file without writing it. `writeSigns` starts the queue after each batch, by writing a key that isn't a
-     * file. The queue also starts when a file is written again before it is stored.
+     * Queues the file without writing it. After each download, `writeSigns` starts the queue by writing a key that
+     * isn't a file. The queue also starts when a file is written again before it is stored.
      */
     private async writeFile(key: string, bytes: Bytes) {
         const file = Depend.getFile(key);

@@ -91,7 +91,7 @@ describe('the store', () => {
 
     it('writes player data before cached files', async () => {
         const [files, save] = await openBoth();
-        // Selects the store that has waited longest.
+        // Always selects the first waiting store.
         vi.spyOn(Math, 'random').mockReturnValue(0);
         const written: string[] = [];
         const write = (store: typeof files, name: string, count: number) =>
@@ -100,7 +100,7 @@ describe('the store', () => {
                 written.push(name);
             });
         await Promise.all([...write(files, 'copy', 10), ...write(save, 'deed', 4)]);
-        // Two files were being written already.
+        // Up to two files that were already being written may finish first.
         expect(written.slice(6)).toEqual(Array(8).fill('copy'));
     });
 

@@ -129,7 +129,7 @@ export class Store {
         return store;
     }
 
-    /** Returns a store that only exists during this run, for data that can be downloaded again. */
+    /** Returns a store that only exists during this run. */
     static createMemoryStore(dbName: string, tabName = '_db') {
         return new Store(dbName, tabName, new Map());
     }
@@ -147,7 +147,7 @@ export class Store {
             : value;
     }
 
-    /** Returns less than the whole file if parts are missing. `isIntact` then rejects code and tables. */
+    /** Returns less than the whole file if parts are missing. `isIntact` then rejects code and configuration. */
     private async readParts(key: string, count: number): Promise<Uint8Array> {
         const table = await this.table('readonly');
         const reads = Array.from({ length: count }, (_, i) =>

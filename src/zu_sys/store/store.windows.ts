@@ -9,7 +9,6 @@ export enum StoreType {
     File,
 }
 
-/** Keys can also be numbers. */
 type Key = string | number;
 type Callback = (record: { key: string; value: unknown } | null) => unknown;
 
@@ -68,7 +67,6 @@ const removeFolder = async (files: WindowsFiles, path: string) => {
     await files.rmdir(path);
 };
 
-/** Returns a table in memory. */
 const makeMemoryTable = (): WindowsTable => {
     const values = new Map<string, ArrayBuffer>();
     return {
@@ -113,7 +111,7 @@ export class Store {
         return store;
     }
 
-    /** Returns a store that only exists during this run, for data that can be downloaded again. */
+    /** Returns a store that only exists during this run. */
     static createMemoryStore(dbName: string, tabName = '_db') {
         return new Store(dbName, tabName, makeMemoryTable(), makeMemoryTable());
     }

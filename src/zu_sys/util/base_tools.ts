@@ -39,7 +39,7 @@ const strHash = (sign: string, previous: number) => {
 
 const globParts: Record<string, string> = { '**/': '(?:.*/)?', '**': '.*', '*': '[^/]*' };
 
-/** "*" stands for any text within the name of a folder or file, "**" for any number of folders. */
+/** "*" stands for any text within the name of a folder or file, "**" for any number of such names. */
 const pattern = (glob: string): Matcher =>
     new RegExp(`^${glob.replace(/\*\*\/|\*\*|\*|[\\^$.|?+()[\]{}]/g, (part) => globParts[part] ?? `\\${part}`)}$`);
 

@@ -47,7 +47,7 @@ const runtimeNames = new Map<string, string>();
 
 const imageEnding = /(?:.\d+\])?(?:.jpg|.png|(?:.(?:s3tc|astc))?.ktx)$/s;
 
-/** Returns the path without its image suffix, under which all formats of an image are found. */
+/** Returns the path without its image suffix. The result is the same for all formats of an image. */
 const getPureResPath = (path: string) => path.replace(imageEnding, '');
 
 const recordForRuntimeFullName = (path: string) => {

@@ -2,7 +2,7 @@ import { CommonKey } from './env_base';
 
 const values = new Map<string, unknown>();
 
-/** Settings of this run: the start-up configuration and what the boot adds to it. */
+/** Settings of this run: the start-up configuration, and values that other modules add later. */
 export const Env = {
     KeyWords: CommonKey,
 

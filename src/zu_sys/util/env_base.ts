@@ -1,4 +1,4 @@
-/** Names of the environment's keys that several modules read. */
+/** Names of settings in `Env`. */
 export const CommonKey = {
     EXE: 'exe',
     UserAgent: 'user_agent',

@@ -1,6 +1,6 @@
 /**
- * Makes the global object available under all names that scripts use, since hosts name it differently. Adds missing
- * global functions.
+ * Makes the global object available under all names that scripts use, since hosts name it differently. Defines other
+ * global names that the host lacks, such as `atob`.
  */
 import { Emitter } from '../code_adapter/events.minigame';
 import { plainDecode, plainEncode } from './utf8';

@@ -104,7 +104,7 @@ const isDefined = (module: Module) => {
     return module.isWasmOK;
 };
 
-/** Collects every module that `names` lead to; those not registered yet go into `missing`. */
+/** Follows the dependencies of `names`. Adds the modules to `seen`, and those not registered yet also to `missing`. */
 const walk = (names: Iterable<string>, seen: Set<string>, missing: Set<string>) => {
     const list = [...names];
     let from = 0;
@@ -193,10 +193,7 @@ const requireFrom = (base: string) =>
     ((names: Names, callback?: Callback) =>
         callback ? request(names, callback, base) : requireNow(names, base)) as Require;
 
-/**
- * Notifies the waiting requests of the modules registered since the last flush. Runs those that miss no module any
- * more.
- */
+/** Runs the waiting requests whose last missing module has been registered since the last flush. */
 const flush = () => {
     for (const name of newModules) {
         for (let i = 0; i < requests.length; ) {

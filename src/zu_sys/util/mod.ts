@@ -1,7 +1,7 @@
 import './loader';
 import type { Exports, Module } from './loader';
 
-/** Executes modules through `exec`, which may run them later. */
+/** Sets the function that runs asynchronous requests for modules. It may delay them. */
 export const setModuleScheduler = (exec: (func: () => void) => void) => {
     _$zu.exec = exec;
 };

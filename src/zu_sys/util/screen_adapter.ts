@@ -36,7 +36,7 @@ const noMargins: Margins = { top: 0, left: 0, bottom: 0, right: 0 };
 const ratioOf = ({ width, height }: Size) => width / height;
 
 /**
- * Returns the aspect ratio of the visible area: that of the screen, within the limits that `maxExtend` sets around the
+ * Returns the aspect ratio of the visible area: that of `available`, within the limits that `maxExtend` sets around the
  * design's.
  */
 export const calcShowRatio = (design: Size, available: Size, maxExtend: number) => {

@@ -18,7 +18,7 @@ const leads = [
 
 const longText = 20 * 1024 * 1024;
 
-/** Decodes UTF-8 on hosts without a text decoder. */
+/** Decodes UTF-8 without the host's text decoder. */
 export const plainDecode = (input: Bytes): string => {
     const bytes = view(input);
     if (bytes.length > longText) console.warn('utf8Decode: a very long text,', bytes.length);
@@ -37,7 +37,7 @@ export const plainDecode = (input: Bytes): string => {
 const isHigh = (unit: number) => unit >= 0xd800 && unit < 0xdc00;
 const isLow = (unit: number) => unit >= 0xdc00 && unit < 0xe000;
 
-/** Encodes UTF-8 on hosts without a text encoder. Replaces lone surrogates by the replacement character. */
+/** Encodes UTF-8 without the host's text encoder. Replaces lone surrogates by the replacement character. */
 export const plainEncode = (text: string): Uint8Array => {
     const bytes: number[] = [];
     for (let i = 0; i < text.length; i++) {

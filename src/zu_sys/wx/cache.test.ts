@@ -5,7 +5,7 @@ import { type Memory, makeDevice, settle, USER } from './device.fixture';
 const MiB = 1024 * 1024;
 const game = `${USER}/school`;
 const list = `${game}/depend_main.depend`;
-/** The list is written with a delay, and other tests may use the whole machine. */
+/** Options for `vi.waitFor`: files are written with a delay, and tests that run in parallel may slow that down. */
 const withLongTimeout = { timeout: 10_000 };
 
 let memory: Memory;

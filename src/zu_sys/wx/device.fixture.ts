@@ -4,7 +4,7 @@ import type { Answer, HostFiles, MiniGameHost } from '../host/minigame';
 export interface Memory {
     files: Map<string, Uint8Array>;
     storage: Map<string, string>;
-    /** Storage limit in bytes. */
+    /** Maximum total size in bytes. Applies to `files` and to `storage` separately. */
     room: number;
 }
 

@@ -136,7 +136,7 @@ export const FileSys = {
         }
     },
 
-    /** Lists all folders and files below `dir`, each folder before its content. */
+    /** Lists the folders and files below `dir`, at any depth. */
     listUserFiles(dir?: string) {
         const found = { dir: [] as string[], file: [] as string[], err: undefined as unknown };
         const list = (folder: string) => {

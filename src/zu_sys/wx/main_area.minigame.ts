@@ -4,10 +4,10 @@ import { callHost } from './call_host.minigame';
 import { FileSys } from './filesys.minigame';
 import { EFileStatus, isResource, WX_DEPEND_MGR } from './wxdepend.minigame';
 
-/** Delay before the ledger is written. If the game is closed earlier, the files of that time are downloaded again. */
+/** Delay before the ledger is written. If the game is closed earlier, unlisted files are downloaded again. */
 const LEDGER_DELAY_MS = 1000;
 
-/** Removes a file from the ledger, which frees its space. */
+/** Removes the entry of a file, and subtracts the file's size from the used space. Doesn't delete the file. */
 export const removeFromMain = (path: string) => {
     const listed = WX_DEPEND_MGR.readMain(path);
     if (!listed) return;
@@ -24,7 +24,7 @@ export const addToMain = (file: FileDependInfo) => {
     WX_DEPEND_MGR.writeDepend(LEDGER_DELAY_MS);
 };
 
-/** Deletes all files in a folder of the game that aren't in the ledger: they would take up space unnoticed. */
+/** Deletes unlisted files from a folder of the game: since they aren't in the ledger, their space isn't counted. */
 export const removeUnlisted = async (folder: string): Promise<void> => {
     const dirPath = FileSys.fullLocalPath(FileSys.formatMainPath(folder));
     const { files } = await callHost<{ files: string[] }>((answer) => FileSys.fs.readdir({ dirPath, ...answer }));
@@ -45,8 +45,8 @@ export const fetchToTemp = async (file: FileDependInfo) => {
 };
 
 /**
- * Downloads a file into the game's folder. If that fails, because the phone may be full, uses the host's temporary
- * files.
+ * Downloads a file into the game's folder. If that fails, for example because the phone is full, downloads it to the
+ * host's temporary files.
  */
 export const fetchToMain = async (file: FileDependInfo) => {
     let path: string;
@@ -82,9 +82,7 @@ const findOrFetch = async (file: FileDependInfo): Promise<string> => {
 
 const pendingCopies = new Map<string, Promise<string>>();
 
-/**
- * Returns the path of the current file on the device, from which the host reads it. Downloads the file if necessary.
- */
+/** Returns the local path of a file's current version. Downloads that version if necessary. */
 export const localCopy = (file: FileDependInfo): Promise<string> => {
     let copy = pendingCopies.get(file.path);
     if (!copy) {

@@ -1,7 +1,7 @@
 import { Listeners } from '../native/listeners';
 import { Interval } from '../native/util/enum';
 
-/** Returns the listener functions of a motion sensor. All listeners share the rate that was requested last. */
+/** Returns functions to add and remove listeners of a motion sensor. All listeners share the last requested rate. */
 export const sensor = <State>(
     subscribe: (listener: (state: State) => void) => void,
     start: (options: { interval: Interval }) => void,

@@ -8,7 +8,7 @@ const name = 'zu_sys/wx/write_file_queue';
 
 const logInfo = (message: string, ...values: unknown[]) => Log.cc.info(name) && Log.log(message, ...values);
 
-/** Writes downloaded files one after another, with a pause in between, so that no frame comes late. */
+/** Writes downloaded files one after another, with a pause in between to avoid delayed frames. */
 export class WriteFileQueue {
     readonly queue = new Map<string, { data: Uint8Array; info: FileDependInfo }>();
     concurrent = 0;

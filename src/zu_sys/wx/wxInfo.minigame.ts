@@ -46,7 +46,7 @@ export const requestLocationAuth = (success: Answer['success'], fail?: Fail) =>
 export const createBannerAd = (adUnitId: string, style: object) => wx.createBannerAd({ adUnitId, style });
 export const createVideoAd = (adUnitId: string) => wx.createRewardedVideoAd({ adUnitId });
 
-/** Buys ten of the host's coins per unit of money. The player gets the goods from the game's server, not from here. */
+/** Buys coins of the host, ten per unit of `amount`. */
 export const midasPay = (amount: number, success: Answer['success'], fail?: Fail) =>
     wx.requestMidasPayment({
         mode: 'game',

@@ -2,12 +2,13 @@ import { getLoadSuffixInfo, SuffixType } from '../load/fileload_base';
 import type { FileDependInfo } from '../util/depend';
 import { FileSys } from './filesys.minigame';
 
+/** State of a file in one of two places: the game's folder, or the host's temporary files. Flags can be combined. */
 export enum EFileStatus {
-    /** The area holds another version of the file. */
+    /** Another version of the file is stored. */
     HAS_CHANGE = 1,
-    /** The file must be downloaded to this area. */
+    /** The file must be downloaded. */
     NEED_WRITE = 2,
-    /** The area's copy is current. */
+    /** The current version of the file is stored. */
     CAN_USE = 4,
 }
 
@@ -16,7 +17,7 @@ interface MainEntry {
     sign: string;
 }
 
-/** `path` is the host's path of the file. */
+/** `path` is the host's path of the file, once `changeTempPath` has set it. */
 interface TempEntry extends MainEntry {
     path: string;
 }
@@ -40,8 +41,8 @@ const reserved = { all: 0, resources: 0 };
 type Kind = keyof typeof used;
 
 /**
- * Whether a file counts towards the quota of images, models and sounds. This quota is smaller than the total one, so
- * that the configuration always has space.
+ * Whether a file counts towards the quota of resources, such as images, models and sounds. This quota is smaller than
+ * the total one, to leave space for the configuration.
  */
 export const isResource = (path: string) => {
     const [, type] = getLoadSuffixInfo(path);
@@ -74,7 +75,7 @@ const writeSafely = () => {
     try {
         write();
     } catch (error) {
-        // The next change tries again. Until then, a restart would download the missing files again.
+        // The next change retries this. If the game restarts first, it downloads the unlisted files again.
         console.warn('zu_sys, the list of cached files cannot be written', error);
     }
 };

@@ -5,7 +5,7 @@ let hasContext = true;
 /** Returns the event for the game's listeners: always "onPause" once the WebGL context is lost. */
 export const lifeEvent = (event: string): [event: string] => [hasContext ? event : 'onPause'];
 
-/** Pauses the game when its WebGL context is lost, as on phones in the background, until the page is reloaded. */
+/** Pauses the game until the next reload if it loses its WebGL context, as can happen in the background on phones. */
 export const watchContextLoss = (life: Listeners<[event: string]>) => {
     const pause = () => {
         hasContext = false;

@@ -15,5 +15,5 @@ const bridged: typeof silent = {
     setLogLocal: oneWayMethod(Log, 'setLogLocal'),
 };
 
-/** Only the web view has a log of its own. */
+/** Only the app's web view has its own log. On other pages, these functions do nothing. */
 export const { notifySendLog, setLocalLogLevel, setConsoleLogLevel, setLogLocal } = inWebview() ? bridged : silent;

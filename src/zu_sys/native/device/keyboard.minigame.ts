@@ -27,7 +27,7 @@ let input = newInput();
 
 const onTyped = (event: Typed) => input.typed.notify(event);
 
-/** Called when the player confirms or touches beside the keyboard, or when the host can't show it. */
+/** Called when the player confirms the text, when the keyboard is closed, or when the host can't show it. */
 const onEnd = (event: Typed) => {
     const { completed } = input;
     wx.offKeyboardInput(onTyped);

@@ -14,8 +14,8 @@ const members = listenersTo(VoIPChat, 'registerMembersChanged', []);
 const speakers = listenersTo(VoIPChat, 'registerSpeakersChanged', []);
 
 /**
- * Returns a function that runs `action` if the player is logged in, or logged out if `needsLogin` is false. Otherwise
- * it rejects without calling the app.
+ * Returns a function that runs `action` only if the player is logged in, or logged out if `needsLogin` is false.
+ * Otherwise, the function rejects with `reason`.
  */
 const checkLogin =
     <Values extends unknown[], T>(needsLogin: boolean, reason: string, action: (...values: Values) => Promise<T>) =>

@@ -8,7 +8,7 @@ export { Format, SampleRate } from '../util/enum';
 const { AudioRecorder } = Native;
 const noValues = (): [] => [];
 
-/** The microphone. */
+/** Records from the microphone. */
 export const RecorderManager = {
     /** Starts recording once the app is ready for it. */
     async start(

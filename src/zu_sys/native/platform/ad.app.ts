@@ -5,7 +5,7 @@ type CloseListener = (isWatched: boolean) => void;
 
 const listeners = new Map<string, CloseListener[]>();
 
-/** Whether the video wasn't watched. Apps report that in different ways: as a text, or as an object. */
+/** Whether the video wasn't watched. Apps report that in different ways, such as a text or an object. */
 const isUnwatched = (result: unknown) =>
     !result || /^(false|no|0)$/i.test(String(result)) || (result as { isEnded?: unknown }).isEnded === false;
 

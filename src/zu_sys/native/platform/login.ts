@@ -1,6 +1,6 @@
 import { all, done, never, nothing } from '../silent';
 
-/** Accounts of other platforms. */
+/** Replaces the login through other platforms, which only installed apps support. */
 export const Login = {
     ...all(
         never,

@@ -4,6 +4,6 @@ import { methodWithReply } from 'zu_sys/native_impl/util/facade.app';
 const listen = methodWithReply(Native.Push, 'onPush');
 
 export const Push = {
-    /** Resolves with the first message. */
+    /** Resolves with the next push message. */
     aliyun: () => listen('aliyunpush'),
 };

@@ -100,7 +100,7 @@ export const NativeHook = {
         };
     },
 
-    /** Calls a method. Only methods whose names begin like those of events can be answered more than once. */
+    /** Calls a method. Only methods whose names begin with "regist" or "on" can be answered more than once. */
     call(className: string, method: string, objectId: number, callbacks?: Callbacks, args: unknown[] = []) {
         const id = register(callbacks);
         if (callbacks && !isEvent(method)) callbacks.remove = () => callbacksById.delete(id);

@@ -5,7 +5,7 @@ const { FuntionParameString: S } = NativeHook;
 
 const nothing = () => {};
 
-/** Removes a receipt from the app's list once the game's server has it. */
+/** Removes receipts from the app's list. Only for receipts that the game's server already has. */
 class ApplePay {
     constructor(readonly uniqueID?: number) {}
 

@@ -48,7 +48,7 @@ const handlers = (success?: Success, fail?: Fail): Callbacks => ({
 
 const send = (object: NativeObject, method: string, kinds: readonly Kind[], args: unknown[], callbacks?: Callbacks) => {
     const { className, uniqueID } = object;
-    // Messages about life-cycle listeners use another name for the app.
+    // The warning about life-cycle listeners calls the app "APP".
     if (uniqueID === undefined) console.warn(`${method.endsWith('AppLifeListener') ? 'APP' : className} 未初始化`);
     else if (NativeHook.checkParams(args, kinds)) NativeHook.call(className, method, uniqueID, callbacks, args);
 };
@@ -129,7 +129,7 @@ export const service = <const A extends Kinds, const S extends Kinds>(className:
     new NativeObject(className, withReply, oneWay) as Service<A, S>;
 
 /**
- * An object of which the app can have several. Requested from the app by the constructor. After `close`, `init` always
+ * An object of which the app can have several. Requested from the app by the constructor. After `close`, `init`
  * rejects.
  */
 class OwnedObject extends NativeObject {

@@ -50,7 +50,7 @@ export const listenersTo = <A extends Kinds, M extends keyof A & string, EventVa
     return listeners;
 };
 
-/** Returns the listener functions of a motion sensor. Each listener can choose its own rate. */
+/** Returns functions that add and remove listeners of a motion sensor. Each listener can choose its own rate. */
 export const sensor = (object: NativeObject & { withReply: { readonly register: readonly [3] } }) => {
     const listeners = new Map(rates.map((rate) => [rate, listenersTo(object, 'register', [rate])]));
     return {

@@ -1,6 +1,6 @@
 import { murmurhash3_32 } from 'zu_utils/util/hash';
 
-/** Marks a checksum at the end of a saved value. Decoders of the value stop before it. */
+/** Marks a checksum at the end of a saved value. */
 const MARK = 0x5345414c;
 const CHECKSUM_BYTES = 8;
 

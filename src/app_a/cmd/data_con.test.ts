@@ -60,7 +60,7 @@ async function start(newerStores: string[] = []) {
     const { FrameTime } = await import('zu_common/scene/single/global');
     const { BonBuffer } = await import('zu_utils/serialization/bon');
 
-    /** Replaces the stores: each holds one number. */
+    /** Replaces a store of the game, and holds one number. */
     class Money {
         constructor(public amount: number) {}
         bonEncode(buffer: InstanceType<typeof BonBuffer>) {
@@ -94,7 +94,7 @@ async function start(newerStores: string[] = []) {
         onUnsaved: notifyUnsaved,
         onOpenElsewhere: notifyOpenElsewhere,
         BonBuffer,
-        /** What the save rule does when the state of the school changes. */
+        /** Changes the stores, then saves the snapshot and the log as `SchoolSaveSys` does. */
         saveAll(frame: number, amount: number, cardCount = 0) {
             Object.assign(time, { count: frame });
             Object.assign(money, { amount });
@@ -105,7 +105,7 @@ async function start(newerStores: string[] = []) {
     };
 }
 
-/** Resolves once the storage has had nothing to do for 10 ms. */
+/** Resolves once no request is pending and none has arrived for 10 ms. */
 async function written() {
     for (let before = -1; pending > 0 || before !== requests; ) {
         before = requests;
@@ -198,7 +198,7 @@ test('a store that is newer than the save keeps its initial values, and the othe
 });
 
 describe('a stop between two writes', () => {
-    /** Saves again, stops the game after `nth` writes, and returns what the next start finds. */
+    /** Saves twice, but stops the game `nth` writes after the first save. Returns what the next start finds. */
     async function stopBefore(nth: number, isLogWaiting = false) {
         disk.clear();
         const { save_con, saveAll, BonBuffer } = await start();
@@ -557,7 +557,7 @@ function openBrowser() {
         },
     };
     vi.stubGlobal('document', {});
-    // A channel doesn't reach a sleeping page, and older phones have none.
+    // The save must not need a BroadcastChannel: it doesn't reach sleeping pages, and older phones have none.
     vi.stubGlobal('BroadcastChannel', undefined);
     vi.stubGlobal('localStorage', {
         getItem: (key: string) => stored.get(key) ?? null,

@@ -79,7 +79,7 @@ const NEED_SAVE_CMD = [
     'rewardDueC',
 ];
 
-/** Keys of the card album and of other stores that are newer than the snapshot format. They are saved under `CARDS`. */
+/** Keys of the stores that are saved under `CARDS`, since they aren't registered yet when the snapshot is read. */
 const NEED_SAVE_CARDS = ['cardInfoSingle', 'specialNpcC', 'graduationShowC', 'examReportC'];
 
 const SNAPSHOT = 'snap';
@@ -90,9 +90,7 @@ const SEED = 'seed';
 /** Keys in the order in which they are written. Later ones build on earlier ones. */
 const KEYS = [SEED, CARDS, SNAPSHOT, COMMANDS, OFFLINE];
 
-/**
- * Messages for the player about damaged keys. Keys without a message hold data whose loss the player wouldn't notice.
- */
+/** Messages for the player about damaged values, by key. Damage to other values isn't reported to the player. */
 const LOSSES: Record<string, string> = {
     [SNAPSHOT]: '旧的记录已经另外保存好，现在从新的学校开始。',
     [COMMANDS]: '最近的记录已经另外保存好，学校回到了早一些的时候。',
@@ -120,9 +118,9 @@ const store = new SaveStore('loc2', 'save2', KEYS, {
 });
 
 const albumList = arr(SavedCards);
-/** Album of a school that has no snapshot yet. */
+/** Empty album of frame 0, used if none is stored. */
 const NO_CARDS = new SavedCards({ saveFram: 0, data: new Uint8Array() });
-/** Albums of the stored snapshot and of those that are still being written. */
+/** Albums of the last snapshots. The older ones are needed if the newest snapshot can't be stored. */
 let albums = [NO_CARDS];
 
 function singlesOf(world: World, keys: readonly string[]): SavedSingle[] {
@@ -177,7 +175,7 @@ async function readBytes(key: string): Promise<Uint8Array> {
     return value instanceof Uint8Array ? value : new Uint8Array();
 }
 
-/** Returns the value of a key; undefined if there is none. Damaged values are moved to a backup key. */
+/** Returns the value of a key; undefined if it is missing or damaged. Moves a damaged value to a backup key. */
 async function readValue<T>(key: string, read: (reader: BonBuffer) => T): Promise<T | undefined> {
     try {
         const bytes = await readBytes(key);
@@ -195,7 +193,7 @@ async function discardDamaged(error: unknown, ...keys: string[]) {
     await moveToBackup(...keys);
 }
 
-/** Moves values to backup keys, and notifies the player of what is missing now. */
+/** Moves values to backup keys, and shows the player the message in `LOSSES` for the first key, if there is one. */
 async function moveToBackup(...keys: string[]) {
     await store.moveToBackup(keys);
     const loss = LOSSES[keys[0]];
@@ -218,7 +216,7 @@ export const save_con = {
     /** The world of the running school. */
     world: undefined as unknown as World,
 
-    /** Whether the school is saved on the device. */
+    /** Whether the command log is saved on the device. */
     SINGLEALONG: true,
     NEED_SAVE_LIST,
     NEED_SAVE_CMD,
@@ -226,8 +224,8 @@ export const save_con = {
     initStore: () => store.open(),
 
     /**
-     * Restores the last snapshot. If it is damaged, moves it to a backup key, notifies the player and begins a new
-     * school. Rejects if there may be a snapshot that can't be read now.
+     * Restores the last snapshot. If it is damaged, moves it to a backup key, notifies the player and restores
+     * nothing, so that a new school begins. Rejects if there may be a snapshot that can't be read now.
      */
     async readSnapShotFromFile(world: World): Promise<void> {
         await store.open();
@@ -235,7 +233,7 @@ export const save_con = {
         try {
             const snapshot = await readBytes(SNAPSHOT);
             if (snapshot.length >= 4) restore(world, snapshot);
-            // Every snapshot has an album, so an album without a snapshot means that the snapshot is lost.
+            // The album of frame 0 is dropped once a snapshot is stored. Without that album, a snapshot has been lost.
             else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is missing');
         } catch (error) {
             albums = [NO_CARDS];
@@ -261,7 +259,7 @@ export const save_con = {
         nextReminder = now() + REMINDER_INTERVAL_MS;
     },
 
-    /** Notifies the player that the device is full. No new school begins, since an existing one may be unreadable. */
+    /** Notifies the player that the device is too full to open the save. No new school begins: a save may exist. */
     notifyStorageFull() {
         const [title, text, label] = FULL;
         showNotice(title, text, label, () => location.reload());
@@ -319,8 +317,8 @@ export const save_con = {
     setCmdListAside: () => moveToBackup(COMMANDS),
 
     /**
-     * Returns when the school was last left and with how much money; `flag` is true if that was before `frame`. Returns
-     * undefined if it can't be read: the school then opens without a report of the time away.
+     * Returns when the school's money was last recorded, and the amount; `flag` is true if that was before `frame`.
+     * Returns undefined if there is no readable record: the school then opens without a report of the time away.
      */
     readOffTimeAndMoney(frame: number) {
         return readValue(OFFLINE, (reader) => {
@@ -340,8 +338,8 @@ export const save_con = {
     async getRandomSeed(): Promise<number> {
         const stored = await store.read(SEED);
         if (typeof stored === 'number' && stored !== 0) return stored;
-        // The seed is the first value of a save. Values without it remain from a save that was cleared while it was
-        // open.
+        // The seed is written first. Without a seed, the other values are left over from a save that was cleared during
+        // the game.
         if (albums.includes(NO_CARDS)) await store.moveToBackup([COMMANDS, OFFLINE]);
         const seed = now();
         store.write(SEED, seed);

@@ -16,9 +16,7 @@ interface Writing {
 
 /** Callbacks for save problems that the player must know about. */
 interface SaveNotices {
-    /**
-     * Called every `RETRY_INTERVAL_MS` while writes fail or hang. `hasNoRoom`: the last one failed for lack of space.
-     */
+    /** Called every `RETRY_INTERVAL_MS` while writes keep failing or hang. `hasNoRoom` means a lack of space. */
     unsaved(hasNoRoom: boolean): void;
     /** Called when there isn't enough space to open the save. */
     full(): void;
@@ -27,7 +25,7 @@ interface SaveNotices {
 }
 
 const RETRY_INTERVAL_MS = 3000;
-/** A write that takes more timer ticks than this counts as hanging. Slow phones need 12 seconds at the start. */
+/** A write counts as hanging once `checks` exceeds this. At the start, slow phones need 12 seconds for a write. */
 const HANGING_CHECKS = 10;
 
 /** Thrown when a key can't be read but may hold an intact value, which must be backed up before the key is written. */
@@ -89,7 +87,8 @@ export class SaveStore {
     }
 
     /**
-     * Returns undefined for a key without a value. Throws `UnreadableError`, or another error if the bytes are damaged.
+     * Returns undefined for a key without a value. Throws `UnreadableError` if the value can't be read, and another
+     * error if its checksum is wrong.
      */
     async read(key: string): Promise<unknown> {
         const { store } = this;

@@ -1,6 +1,6 @@
 import { uuid } from 'app_a/util/tool';
 
-/** Events that a page receives first when it wakes up, or when another window takes the lock. */
+/** Events that a page receives when it wakes up, or when another window takes the lock. */
 const WAKE_EVENTS = ['storage', 'visibilitychange', 'pageshow'];
 
 /**

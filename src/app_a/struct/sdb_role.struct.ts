@@ -27,6 +27,6 @@ export type RoleAdDb = InstanceType<typeof RoleAdDb>;
 export const RoleGuideDb = record('app_a/struct/sdb_role.RoleGuideDb', byRole, { rid: U32, guideId: U32 });
 export type RoleGuideDb = InstanceType<typeof RoleGuideDb>;
 
-/** Sent after each rewarded ad: which offer it was, and whether it was watched to its end. */
+/** Result of a rewarded ad: which offer it paid for, and whether it was watched to its end. */
 export const AdResult = record('app_a/struct/sdb_role.AdResult', {}, { adType: Str, state: Bool });
 export type AdResult = InstanceType<typeof AdResult>;

@@ -6,9 +6,7 @@ import { LoginData, ProofreadResult, RoleInfo } from './login.struct';
 import { SavedCards } from './save.struct';
 import { AdInfo, AdResult, RoleAdDb, RoleDb, RoleGuideDb, RoleOnlineDb } from './sdb_role.struct';
 
-/**
- * One record of each type that is sent to the server or saved. Each encoding begins with the hash of the type's name.
- */
+/** Records that are exchanged with the server or saved. Their encodings contain the hash of the type's name. */
 const records = {
     LoginData: new LoginData({ auth: 'signed', firstLogin: true }),
     ProofreadResult: new ProofreadResult({ clientTime: 1766700000000, serverTime: 1766700000250 }),

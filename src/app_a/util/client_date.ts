@@ -16,7 +16,7 @@ const FIELDS = {
 export class ClientDate {
     static readonly OneHour = 3600;
     static readonly OneDay = 86400;
-    /** The game's days begin at midnight of UTC+8. */
+    /** Offset of UTC+8 in seconds: calendar days are counted in this time zone. */
     static readonly EightHour = 28800;
     static readonly OneDayMs = 86400000;
     static readonly EightHourMs = 28800000;

@@ -1,4 +1,5 @@
-/** Storage keys. */
+// ---- storage keys
+
 export const USER_ID = 'uid';
 export const ROLE_ACCOUNT = 'account';
 export const SERVER_ID = 'serverId';
@@ -6,7 +7,8 @@ export const CDB_VERSION = 'cdb_version';
 export const DB_VERSION = 'db_version';
 export const OFFLINE_RPC_LIST = 'offline_rpc_list';
 
-/** Chat channels. */
+// ---- chat channels
+
 export const worldChannel = 1;
 export const userNoticeChannel = 2;
 export const systemChannel = 3;
@@ -18,7 +20,8 @@ export const maxRoleIdChannel = 8;
 export const arenaRankChannel = 9;
 export const ARENA_RANK_CHANNEL = 9;
 
-/** Result codes of the game server. */
+// ---- result codes of the game server
+
 export const r_ok = 1;
 export const err_no_coin = 101;
 export const err_verify_fail = 102;

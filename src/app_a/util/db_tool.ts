@@ -64,7 +64,7 @@ function initialRow(table: string, key: Key): Struct {
     return make(key);
 }
 
-/** Returns the first row of a role table from `key` on, in the given order; null if there is none. */
+/** Returns the first row of a table; null if it is empty. `key` and `descending` have no effect. */
 export async function getBaseByDb(tr: Tr, key: Key, table: string, descending: boolean): Promise<unknown> {
     const first = tr.iter(WARE_NAME, table, key, descending, null).next();
     return first.done ? null : first.value[1];

@@ -2,7 +2,7 @@ import { encodeStyle } from 'zu_gui/engine/class_file';
 import type { Document } from 'zu_gui/engine/document';
 import { Style } from 'zu_gui/engine/style';
 
-/** Font families of the game: the first for texts, the second for titles and buttons. */
+/** Font families of the game. The first is the default. */
 const families = ['SOURCEHANSANSK-MEDIUM', 'FZZZHONGJW--GB1-0', 'regular-regular'];
 
 /** Suffix of a family's second font file, with the characters that the first screens don't need. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 
 type Callback = (value?: unknown) => void;
-/** Open screens with their callbacks. */
+/** All screens that the test has opened, with their callbacks. */
 const shown: { name: string; ok: Callback; cancel: Callback }[] = [];
 
 vi.mock('zu_gui/main', () => ({

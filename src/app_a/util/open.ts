@@ -11,10 +11,9 @@ const MODULE = 'app_a/util/open';
 
 type Props = Record<string, unknown>;
 type Callback = (value?: unknown) => void;
-/** Arguments that open a screen. `process` receives progress from it, `back` is how the "back" button closes it. */
+/** Arguments that open a screen. `process` receives its progress. */
 type Opening = [name: string, props?: Props, ok?: Callback, cancel?: Callback, process?: Callback, back?: number];
 
-/** Marks elements that are being animated. */
 export const animKey = Symbol('ANIMATION');
 
 /** Whether pop-ups were opened here and all of them have been closed. */
@@ -71,7 +70,7 @@ let gateOpen = true;
 
 /**
  * Queues a pop-up. Queued pop-ups open one at a time, the highest priority first. After a cancelled one, the queue
- * waits for `setPopWait(true)` and the next call.
+ * waits for `setPopWait(true)` and the next `popWait`.
  */
 export function popWait(
     name: string,

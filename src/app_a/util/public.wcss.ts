@@ -2,7 +2,8 @@ import { getRealNode } from 'zu_gui/widget/painter';
 import type { VNode } from 'zu_gui/widget/vnode';
 import { type Motion, play } from './play';
 
-/** Colours of the six qualities, from common to legendary. */
+// ---- colours by quality, from the lowest to the highest
+
 export const quality1 = '#f2e9db';
 export const quality2 = '#92e12b';
 export const quality3 = '#1cacf6';
@@ -17,7 +18,7 @@ export const quality_4 = { color: quality4 };
 export const quality_5 = { color: quality5 };
 export const quality_6 = { color: quality6 };
 
-/** Directions from which a panel slides in, and to which it slides out. */
+/** Direction in which a panel moves when it opens. It closes in the opposite direction. */
 export enum DIRECTION {
     negativeX = 0,
     isX = 1,

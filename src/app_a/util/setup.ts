@@ -74,7 +74,7 @@ const signInAndConnect = once(async () => {
 });
 
 /**
- * Opens the stage of all screens, signs the player in and connects to the game server. The school is opened after the
+ * Opens the root of all screens, signs the player in and connects to the game server. The school is opened after the
  * sign-in.
  */
 export async function init() {
@@ -105,7 +105,7 @@ function prepare() {
 /** Loads the fonts and the images of the loading screen first, and the school while the player is being signed in. */
 async function beginStage() {
     await fetchStep('fonts', [...initialFonts(), ...START_IMAGES]).catch((error) => reportFailure(MODULE, error));
-    // Ignores errors: `gameNext` loads these files again, and handles them.
+    // Ignores errors: `gameNext` loads these files again, with retries.
     fetchStep('school', initialAssets()).catch(() => {});
     await loadInitialFonts();
     openStage();
@@ -115,7 +115,7 @@ const load = <M>(name: string) => ZUSYS.Module.requireSync(name) as M;
 
 let isSignedIn = false;
 
-/** Called after each sign-in. After a reconnect, the school is open already. */
+/** Called after each sign-in, also after a reconnect. */
 async function authenticated(identity: Identity) {
     try {
         await enter(identity);

@@ -17,7 +17,7 @@ export type FloatOperator = 'add' | 'sub' | 'mul' | 'div';
 export function floatOperation(a: number, b: number, operation: FloatOperator, digits?: number | null): number {
     if (operation === 'div' && isRealNum(b) && Number(b) === 0) return logInvalid('error', '0不能做除数');
     if (!isRealNum(a) || !isRealNum(b) || !operation) return logInvalid('warn', '传入参数错误');
-    // Tables hold some numbers as texts.
+    // The arguments can be numeric texts.
     const result = calculateExactly(Number(a), Number(b), operation);
     return digits ? fixed(result, digits) : result;
 }
@@ -42,7 +42,7 @@ function logInvalid(level: 'warn' | 'error', message: string): number {
     return undefined as unknown as number;
 }
 
-/** Converts a number with this number of decimals to an integer. */
+/** Multiplies by 10 ** `decimals`. The exact product is an integer, so rounding removes floating-point errors. */
 function shift(value: number, decimals: number): number {
     return decimals === 0 ? value : Math.round(value * 10 ** decimals);
 }
@@ -57,7 +57,7 @@ function countDecimals(value: number): number {
     return Math.max(decimals - Number(exponent), 0);
 }
 
-/** Rounds like `toFixed`, which depends on the stored value: 1.005 is slightly less, and becomes 1. */
+/** Rounds like `toFixed`: 1.005 is stored as a slightly smaller number, so it becomes 1 with two digits. */
 function fixed(value: number, digits: number): number {
     return countDecimals(value) <= digits ? value : Number(value.toFixed(digits));
 }
@@ -81,7 +81,7 @@ export function isArr(value: unknown): value is unknown[] {
     return Array.isArray(value);
 }
 
-/** Whether a value is a number, or a text that can be converted to one. */
+/** Whether a value can be converted to a number. Null and the empty text don't count. */
 export function isRealNum(value: unknown): boolean {
     return value !== '' && value !== null && value !== undefined && !Number.isNaN(Number(value));
 }

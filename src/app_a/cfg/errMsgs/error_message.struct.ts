@@ -1,6 +1,6 @@
 import { record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Messages for the player, by error code of the game server. */
+/** Message for the player about an error code of the game server. */
 export const ErrorMessageCfg = record(
     'app_a/cfg/errMsgs/error_message.ErrorMessageCfg',
     { db: 'memory', primary: 'id' },

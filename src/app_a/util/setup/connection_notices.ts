@@ -23,7 +23,6 @@ function replaceNotice(...notice: Notice) {
 
 const toast = (text: string) => popTip('app_a-widget-tips-tips', { text });
 
-/** Shows that the sign-in has failed. */
 export const showSignInFailure = (reconnect: () => void) =>
     replaceNotice('登录没有成功', '学校还在这台设备上，什么都不会丢。请再试一次。', '再试一次', () =>
         restartOrRetry(reconnect),
@@ -69,11 +68,11 @@ export function watchFirstConnection() {
     return end;
 }
 
-/** Shorter losses aren't reported: a phone in the background loses its connection, and gets it back within a second. */
+/** Shorter losses aren't reported: phones disconnect a game in the background, and it reconnects on its return. */
 const MIN_REPORTED_LOSS_MS = 5000;
 
 /**
- * Tells the player when the connection is lost and when it is back. The game continues, since the school runs on the
+ * Notifies the player when the connection is lost and when it is back. The game continues, since the school runs on the
  * device.
  */
 export function watchConnection() {
@@ -94,7 +93,7 @@ export function watchConnection() {
         isReported = false;
     });
     registerAppLifeListener(() => {
-        // Reconnects immediately: after many failed attempts, the delay before the next one is up to two minutes.
+        // Reconnects immediately: after many failures, the next attempt can be over a minute away, or there is none.
         if (stopTimer && !isInBackground()) reconnectNow();
     });
 }

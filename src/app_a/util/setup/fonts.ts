@@ -11,7 +11,7 @@ const first: Record<string, string> = {
     'regular-regular': 'res_3d/font/regular-regular.ttf',
     'SOURCEHANSANSK-MEDIUM': 'res_3d/font/SOURCEHANSANSK-MEDIUM.TTF',
 };
-/** Fonts with all other characters. */
+/** Fonts with the characters that only later screens need, by family. */
 const more: Record<string, string> = {
     [`FZZZHONGJW--GB1-0${EXTRA_FONT_SUFFIX}`]: `res_3d/font/FZZZHONGJW--GB1-0${EXTRA_FONT_SUFFIX}.TTF`,
     [`SOURCEHANSANSK-MEDIUM${EXTRA_FONT_SUFFIX}`]: `res_3d/font/SOURCEHANSANSK-MEDIUM${EXTRA_FONT_SUFFIX}.TTF`,
@@ -41,7 +41,7 @@ const load = ([family, path]: [string, string]) =>
 /** Whether the host's package contains the fonts. */
 const areFontsBundled = () => ZUSYS.Env.get('font_path') !== undefined;
 
-/** Paths of the fonts that are loaded before everything else. */
+/** Paths of the fonts that the first screens need; none if the fonts are bundled. */
 export const initialFonts = () => (areFontsBundled() ? [] : Object.values(first));
 
 const isAvailable = ([, path]: [string, string]) => areFontsBundled() || isLocal(path);

@@ -37,7 +37,7 @@ it('waits for missing things while files are downloaded for them, and stops wait
     const download = { loaded: 0, total: 20 };
     let missing = 1;
     const load = (second: number) => {
-        // Nothing is requested in the first seconds, as between a model's own file and those that it names.
+        // Nothing is requested in the first seconds, as between the download of a model and of the files it refers to.
         if (second === 2) FileLoadParam.downLoadSet.add(download as never);
         download.loaded = second;
         if (second === 20) missing = 0;

@@ -5,7 +5,7 @@ import { retry } from 'zu_sys/net/retry';
 import type { DirDependInfo } from 'zu_sys/util/depend';
 import { loadRemainingFonts } from './fonts';
 
-/** Assets that a new school shows until the secretary has said her first words. */
+/** Patterns of the assets that a new school shows first. */
 const first = [
     /^psd\/(first|secretary)\./,
     /^res_3d\/(griddata|images\/tips|effects\/eff_(begin|ti))/,
@@ -13,8 +13,8 @@ const first = [
     /^res_3d\/models\/v2\/(schoolbg|gua|hea|aff|fin|off|was|ele|cla(?!04)|\w+_plot\.)/,
 ];
 /**
- * Assets that are loaded later, in the order in which the first guide needs them. Assets that match no pattern aren't
- * loaded in advance.
+ * Patterns of the assets that are loaded once the school is open, in the order in which the first guide needs them.
+ * Assets that match no pattern aren't loaded in advance.
  */
 const later = [
     /^psd\/(common|staff|played)\./,
@@ -34,7 +34,7 @@ const allPaths = () => ['psd/', 'res_3d/'].flatMap((folder) => pathsBelow(ZUSYS.
 
 const isInitial = (path: string) => first.some((kind) => kind.test(path)) && !isHigherGrade(path);
 
-/** Returns the packages of the school (`last_load`), and the assets that a new school shows. */
+/** Returns the packages of the school (`last_load`), and the assets that a new school shows first. */
 export const initialAssets = () => [...ZUSYS.Env.get<string[]>('last_load'), ...allPaths().filter(isInitial)];
 
 const rankOf = (path: string) => {
@@ -62,7 +62,10 @@ export function laterAssets(): string[][] {
     return batches;
 }
 
-/** Downloads the files that aren't cached. Returns the download, whose files may still be waiting to be stored. */
+/**
+ * Downloads the files that aren't cached. Also loads code and tables. Returns the download, whose files may still be
+ * waiting to be stored.
+ */
 async function fetchFiles(paths: string[], onProgress?: (part: number) => void) {
     const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;
     const batch = new BatchLoad(paths);
@@ -85,7 +88,7 @@ export function fetchStep(step: Step, paths: string[]) {
 }
 
 const POLL_INTERVAL_MS = 100;
-/** A hanging request delays the other downloads no longer than this. */
+/** Time without progress after which preloading no longer waits for other downloads. */
 const STALL_TIMEOUT_MS = 2000;
 const pause = () => new Promise((done) => setTimeout(done, POLL_INTERVAL_MS));
 

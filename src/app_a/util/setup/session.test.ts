@@ -14,7 +14,6 @@ const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'session-')
 let service = newService();
 /** Error code with which the service replies to each request for a token. */
 let errorCode: string | undefined;
-/** Address of the service. */
 let serviceAddress = 'http://localhost:1';
 
 vi.mock('zu_sys/net/http', () => ({

@@ -26,13 +26,13 @@ export interface Identity {
 
 const usesTLS = () => ZUSYS.Env.get<string[]>('domains')[0].startsWith('https:');
 
-/** Whether the login service has refused a token. A failed request is no refusal. */
+/** Whether the login service has responded with an error code. A request without a response doesn't count. */
 const isRefusal = (error: unknown) => {
     const { cause } = error as { cause?: unknown };
     return cause instanceof Error && cause.message.includes('"return_code"');
 };
 
-/** Whether a stored certificate can sign in. Without a private key it never can. */
+/** Without its private key, a stored certificate can't be used to sign in. */
 const hasPrivateKey = (certificate: unknown): certificate is string => {
     try {
         return !!JSON.parse(certificate as string).privateKey;

@@ -12,7 +12,7 @@ const FRAME_TIME_MS = 33;
 
 let gl: GL;
 
-/** Clears the canvas. Runs at the start of each frame, right before the school is drawn. */
+/** Clears the canvas. Runs in each frame, right before the school is drawn. */
 export function clearFrame() {
     gl.bindFramebuffer(gl.FRAMEBUFFER, null);
     gl.enable(gl.SCISSOR_TEST);
@@ -22,7 +22,7 @@ export function clearFrame() {
     gl.disable(gl.SCISSOR_TEST);
 }
 
-/** Makes screens follow a changed safe area. */
+/** Called when the size of the canvas changes: updates the safe area and notifies the screens. */
 function fitScreens() {
     AdaptationManage.setInfo();
     notifyMsg('resize');

@@ -8,7 +8,7 @@ const reconnectNow = vi.hoisted(() => vi.fn());
 const notices = vi.hoisted((): string[] => []);
 vi.mock('./session', () => ({ reconnectNow: reconnectNow }));
 vi.mock('app_a/util/open', () => ({ popTip: (_name: string, { text }: { text: string }) => notices.push(text) }));
-// A host that notifies the game when it goes to the background.
+// Mini-game host, which notifies the game when the player leaves and returns.
 vi.mock('zu_sys/native/base/app', () => import('zu_sys/native/base/app.minigame'));
 
 const LOST = '网络断开了，学校照常上课。';

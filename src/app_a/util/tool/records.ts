@@ -17,11 +17,10 @@ export function clone(value: Any): Any {
     return Object.fromEntries(Object.getOwnPropertyNames(value).map((name) => [name, clone(value[name])]));
 }
 
-/** Returns a deep copy in which each object keeps its class. */
+/** Returns a deep copy in which each object keeps its class. Maps, dates and byte arrays aren't copied. */
 export function copy<T>(value: T): T;
 export function copy(value: Any): Any {
     if (Array.isArray(value)) return value.map((item) => copy(item));
-    // Maps, dates and byte arrays aren't copied.
     if (Object.prototype.toString.call(value) !== '[object Object]') return value;
     const made = Object.create(Object.getPrototypeOf(value));
     for (const name in value) made[name] = copy(value[name]);
@@ -63,7 +62,7 @@ export function initObjValue(record: AnyObject, value: unknown) {
     for (const name in record) record[name] = value;
 }
 
-/** Removes the holes of a sparse list. Null elements stay. */
+/** Returns a copy of a sparse array without its holes. Null elements stay. */
 export function getNotNullEl<T>(list: T[]): T[] {
     return list.filter(() => true);
 }
@@ -145,7 +144,7 @@ export function checkValueInString(parts: string[], text: string): boolean {
 
 /**
  * Calls the callback for each element, from the last to the first. The callback returns true to remove the element,
- * false to stop. Empty elements are removed too.
+ * false to stop. Falsy elements are removed without a call.
  */
 export function traversal<T>(list: (T | null | undefined)[] | null | undefined, callback: (item: T) => unknown) {
     if (!list) return;

@@ -16,16 +16,16 @@ import { reportFailure } from 'zu_utils/util/failure';
 const MODULE = 'app_a/widget/loading/client/loading';
 const NAME = 'app_a-widget-loading-client-loading';
 
-/** Images of this screen. */
+/** Images of the loading screen. */
 export const START_IMAGES = ['psd/loading.png', 'psd/scenery.jpg'];
-/** Images of the first screens of the school, loaded before these open. */
+/** Images of the school's first screens, loaded while the loading screen is open. */
 const SCHOOL_IMAGES = ['psd/first.png', 'psd/secretary.png'];
 
 const HINT_INTERVAL_MS = 3000;
 const STEP_INTERVAL_MS = 16;
 /** Delay before the remaining files are loaded: the first screen and dialogue of the school have priority. */
 const PRELOAD_DELAY_MS = 2000;
-/** Percent by which the bar grows per step. */
+/** Percent by which the bar grows every `STEP_INTERVAL_MS` once everything is loaded. */
 const STEP = 10;
 
 const hints = [
@@ -63,7 +63,7 @@ export class Loading extends Widget<Props> {
     private hintTimer?: Timer;
     private stepTimer?: Timer;
     private unsubscribe?: () => void;
-    /** Whether the message is about files that are still being requested. */
+    /** Whether the last error message was about files that are still being requested. */
     private isWaiting = false;
 
     override create() {
@@ -194,7 +194,7 @@ export async function loadWithRetries<T>(load: () => Promise<T>): Promise<T> {
     return result;
 }
 
-/** Loads the last packages while the loading screen is open. */
+/** Opens the loading screen and loads the files of the school. */
 export class DownloadManager {
     private static count = 1;
 

@@ -24,8 +24,9 @@ type Rpc = (name: string, arg: unknown, timeout?: number) => Promise<unknown>;
 
 /** Connection for games that store their tables on the device and answer calls locally first. */
 class NetEnvironment {
-    /** Set by `login`. `initGateway` replaces `rpc` by one that can answer locally. */
+    /** Set by `login`. */
     mqttClient?: Client;
+    /** Set by `login`. `initGateway` replaces it by a function that can answer locally. */
     rpc?: Rpc;
     autoLoginMgr?: AutoLoginMgr;
     gateway?: GateWay;

@@ -19,7 +19,8 @@ declare module 'zu_utils/util/reach' {
 const FONT = 'arial';
 
 /**
- * Registers the panel's font. Its texts must name this font explicitly, since the panel uses the game's style sheets.
+ * Registers the panel's font. The panel uses the game's style sheets and so its default font, unless a text names this
+ * font.
  */
 export function setDefaultFont(document: Document) {
     document.addFont(FONT, 0.3, 0.3);
@@ -66,7 +67,7 @@ function openRoot(document: Document): Root {
     return root;
 }
 
-/** Registers the drawing of the panel in each frame: after everything else, on top of the game. */
+/** Adds a step to every frame that draws the panel on top of the game. */
 function drawOnTop(document: Document, game: Document) {
     const overlay = new Overlay(document, game.renderEngine.gl!);
     let lastFit = readFit();

@@ -7,7 +7,7 @@ import { init, updateCDB } from './version_db';
 
 const MODULE = 'zu_common/gate_way/index';
 
-/** Remote calls and updates of the server's tables, on a connection that the caller keeps open. */
+/** Makes remote calls, and stores the table rows that the server sends. The caller manages the connection. */
 export class GateWay {
     mqttClient!: Client;
     rpc!: ReturnType<typeof create>[0];

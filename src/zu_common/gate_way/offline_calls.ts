@@ -10,12 +10,12 @@ export interface StoredCall {
     buffer: Uint8Array;
 }
 
-/** The stored form: some hosts can only store texts, numbers and lists of them. */
+/** Stored form of a call. `buffer` is a list of numbers, since some hosts store JSON, which has no byte arrays. */
 type SerializedCall = Omit<StoredCall, 'buffer'> & { buffer: number[] };
 
 type Handle = Awaited<ReturnType<typeof ZUSYS.Store.createStore>>;
 
-/** Reports calls that can't be read and drops them, so that they don't block new ones. */
+/** Returns the stored calls. If they can't be read, reports it and returns an empty list. */
 async function readCalls(store: Handle, key: string): Promise<SerializedCall[]> {
     try {
         return ((await store.read(key)) ?? []) as SerializedCall[];
@@ -26,9 +26,7 @@ async function readCalls(store: Handle, key: string): Promise<SerializedCall[]> 
     }
 }
 
-/**
- * Calls that wait for a connection, in the order in which they were made. Stored as one value, they survive a restart.
- */
+/** Calls to send after the next login, in the order in which they were added. Stored so that they survive a restart. */
 export class OfflineCalls {
     private calls: StoredCall[] = [];
     private store?: Handle;
@@ -56,7 +54,7 @@ export class OfflineCalls {
         return this.save(this.calls.filter((call) => !gone.includes(call)));
     }
 
-    /** Replaces the stored calls. If storing fails, they are only kept in memory. */
+    /** Replaces all calls. If the new ones can't be stored, they are only kept in memory. */
     private async save(calls: StoredCall[]): Promise<void> {
         this.calls = calls;
         try {

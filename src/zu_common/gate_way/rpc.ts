@@ -24,11 +24,11 @@ export interface RpcOption {
     isActive: boolean;
     userId: string;
     dbMgr: Mgr;
-    /** Calls that a local handler answers immediately. They are sent to the server too. */
+    /** Names of calls that a local handler answers. They are sent to the server too. */
     localWhiteRoster?: Set<string>;
     /** Calls that are refused while an earlier call of the same name waits for its reply. */
     seriesWhiteRoster?: Set<string>;
-    /** Called for calls that were refused or won't receive a reply. */
+    /** Called when a call fails: it wasn't sent, or received no reply. */
     callFail?(failure: { code: CallFailCode; message: string; name: string }): void;
 }
 
@@ -38,7 +38,7 @@ type Callback = (value: unknown) => void;
 interface Answered {
     callback: Callback;
     name: string;
-    /** Rows written while the handler ran. If the server refuses the call, the server's rows replace them. */
+    /** Rows written while the handler ran, to restore the server's version if it refuses the call. */
     dbOperations: Item[];
 }
 

@@ -29,7 +29,7 @@ const warn = (text: string, value: unknown): true => {
     return true;
 };
 
-/** Starts to count the writes of each row. `updateCDB` compares this count with the number of rows from the server. */
+/** Starts to count the writes of each row. `updateCDB` compares the count with how often the server sent the row. */
 export const init = (dbMgr: Mgr): void => {
     databases = dbMgr;
     dbMgr.addListener('__$version_mgr', {
@@ -41,7 +41,7 @@ export const init = (dbMgr: Mgr): void => {
 
 /**
  * Writes a row from the server, unless a local change is newer. Returns true if the row was written or belongs to no
- * table, false if it is already stored, undefined if it is outdated.
+ * table, false if it only confirms the last local change, undefined if it is outdated.
  */
 export const updateCDB = (row: unknown): boolean | undefined => {
     if (!(row instanceof Struct)) return warn('updateCDB fail, it is not Struct, obj: ', toType(row));

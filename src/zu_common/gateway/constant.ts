@@ -22,8 +22,9 @@ export const NET_STATUS = {
 } as const;
 export type NetStatus = (typeof NET_STATUS)[keyof typeof NET_STATUS];
 
-/** Kinds of version counters: pushes from the server, and local changes. */
+/** Kind of version counter: pushes from the server. */
 export const DB_VERSION = 'DB_Version';
+/** Kind of version counter: local changes. */
 export const CDB_VERSION = 'CDB_Version';
 
 export const OFFLINE_RPC_LIST = 'offline_rpc_list';

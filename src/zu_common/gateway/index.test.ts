@@ -9,7 +9,7 @@ const attempts = vi.fn();
 let hanging: { onSuccess(): void; onFailure(): void }[] | undefined;
 
 vi.mock('zu_utils/net/mqtt_c', () => ({
-    /** Fake MQTT client that never reaches a server. */
+    /** Fake MQTT client. Its attempts to connect fail, unless `hanging` is set. */
     Client: class {
         connected = false;
         constructor(...[, , , , outcome]: [string, number, string, undefined, NonNullable<typeof hanging>[0]]) {

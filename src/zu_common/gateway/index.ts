@@ -40,7 +40,7 @@ let isClosedByCaller = false;
 let primaryKey: unknown;
 let roleId: number | undefined;
 let localCalls: string[] = [];
-/** Clients that are already subscribed to their place in the login queue. */
+/** Clients that already have a listener for their place in the login queue. */
 const receivingPlaces = new WeakSet<Client>();
 const receivingRows = new WeakSet<Client>();
 
@@ -132,8 +132,8 @@ const reconnectLater = (): void => {
 };
 
 /**
- * Resets the back-off and reconnects immediately: on request of the player, or when the device is online again. An open
- * connection is closed, and replaced a second later, because only a new connection is signed again.
+ * Resets the back-off and reconnects immediately. An open connection is closed and replaced a second later, because a
+ * connection is only signed when it is opened.
  */
 const reconnectNow = (): void => {
     reconnections = 0;
@@ -181,7 +181,7 @@ const handleAuthState = (client: Client, reply: unknown): void => {
         netEventBus.notify(NET_STATUS.AUTH, []);
         return;
     }
-    // Difference to the clock with which the sign-in was signed.
+    // Milliseconds by which the corrected device clock is behind the server's. A wrong clock makes the sign-in invalid.
     const error = reply.timestamp && reply.timestamp - (ZUSYS.Time.now() + clockOffset);
     if (Math.abs(error) > CLOCK_TOLERANCE_MS) {
         clockOffset += error;
@@ -219,7 +219,7 @@ const once = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: ()
  */
 const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT_MS): Promise<unknown> => {
     if (!checkRpcProxy(name)) return remoteCall(name, arg, timeout);
-    // Sends the call in a later task, so that a local reply comes first.
+    // Sends the call in a later task, so that the local handler starts first.
     setTimeout(() => remoteCall(name, arg, timeout).catch((error) => log(`${name} fail`, error?.message)));
     return doLocalRpc(name, arg) ?? Promise.resolve(undefined);
 };
@@ -251,12 +251,12 @@ const handlersOf = (module: string) => {
     try {
         return ZUSYS.Module.requireSync(`${module}.event`);
     } catch {
-        // No error: most calls have no handler.
+        // No error: a call doesn't need a local handler.
         return undefined;
     }
 };
 
-/** Calls the game's own handler for a remote call. Returns undefined if it has none. */
+/** Calls the game's own handler for a remote call. Returns undefined if there is none. */
 const doLocalRpc = (name: string, arg: unknown): Promise<unknown> | undefined => {
     const [module, fun, ...more] = name.split('.');
     if (!fun || more.length) return undefined;
@@ -308,7 +308,7 @@ interface SubOptions {
     subFn?: RowCallback;
 }
 
-/** Subscribes to one row of a server table. The record store's listeners receive each change first. */
+/** Subscribes to one row of a server table. Handlers registered in `zu_common/store` receive changes before `subFn`. */
 const sub = ({ primaryKey: key, customKey, subStruct, wareType, subFn }: SubOptions): void => {
     const own = key || primaryKey;
     const byRecord = subStruct && !customKey;
@@ -335,7 +335,7 @@ const subscribe = (topic: string, type: RecordType | undefined, cb: Subscription
     client.subscribe(topic);
 };
 
-/** Repeats all subscriptions, since a new connection has none. */
+/** Repeats the registered subscriptions, since a new connection has none. */
 const resubscribe = (client: Client): void => {
     if (!subs.getSubs().size) return;
     listenToTables(client);
@@ -375,7 +375,7 @@ const initProxy = (rid: number, seed: number, tables: mirror.MirrorRow[]): void 
 const getData = <T extends object>(type: RecordType<T>, key?: string): T | undefined =>
     mirror.getData(type, key || getEncodePrimaryKey()) as T | undefined;
 
-/** The only connection between the game and its server. */
+/** The connection to the game server: remote calls, and subscriptions to rows of its tables. */
 export const GateWay = {
     get mqtt(): MqttClientMgr | undefined {
         return mqtt;

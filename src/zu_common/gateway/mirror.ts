@@ -28,13 +28,13 @@ const mirror = new CDB();
 const config = new CDB();
 const observedTables = new Set<string>();
 let env: PEnv | undefined;
-/** Set while the gateway writes to the mirror, so that it doesn't count as a local change. */
+/** Set while the gateway writes to the mirror, so that its writes don't count as local changes. */
 let isWriting = false;
 
 export const isMirrored = (table: string): boolean => env?.dbMgr.isExist(WARE_NAME, table) ?? false;
 
 /**
- * Fills the mirror of the role's server tables and the copy of the config tables. Runs after every authentication, and
+ * Fills the mirror of the role's server tables and the copy of the config tables. Called again after a reconnect, so it
  * keeps counters and listeners.
  */
 export const fillMirror = (rid: number, seed: number, rows: MirrorRow[], subs: Map<string, Subscription>): void => {
@@ -96,8 +96,8 @@ const environmentOf = (rid: number, seed: number): PEnv => {
 export const proxyEnv = (): PEnv | undefined => env;
 
 /**
- * Writes a pushed row of a mirrored table, and returns whether the subscriber must be notified. The server confirms
- * each local change with a push: earlier pushes are outdated, and the last one only counts if it differs.
+ * Writes a pushed row to the mirror, or skips it and returns false. The server confirms each local change with a push:
+ * pushes before the last confirmation are outdated, and the last one is skipped if it changes nothing.
  */
 export const takePush = (table: string, key: string, row: object | null): boolean => {
     versions.upgradeVersion(DB_VERSION, table);

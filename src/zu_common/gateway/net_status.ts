@@ -14,7 +14,7 @@ const STATUS_OF_TRACE: Record<string, NetStatus> = {
 
 const PING_RESPONSE = 13;
 
-/** Announces a status, or the one that follows from the MQTT client's trace record {message: [operation, argument]}. */
+/** Announces a status, or the one (if any) that a trace record of the MQTT client implies. */
 export const traceHandle = (record: { message?: unknown } | NetStatus): void => {
     const status = typeof record === 'object' ? statusOf(record.message) : record;
     if (status) netEventBus.notify(status, []);

@@ -21,7 +21,7 @@ export const clone = (value: unknown): unknown => {
     return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, clone(item)]));
 };
 
-/** Whether the second value contains everything that the first one contains. */
+/** Whether the values are equal. Objects in the second one may have additional fields. */
 export const compareObject = (first: unknown, second: unknown): boolean => {
     if (first === null || first === undefined) return second === null || second === undefined;
     if (typeof first !== 'object') return first === second;

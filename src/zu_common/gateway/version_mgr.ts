@@ -34,7 +34,7 @@ export class VersionMgr {
         this.writeVersion(table, CDB_VERSION);
     }
 
-    /** Sets a counter to `start`, unless it has already counted a change. */
+    /** Sets a counter to `start`, unless it is already above 0. */
     writeVersion(table: string, kind: string, start = 0): void {
         const counts = this.countsOf(kind);
         if (!counts.get(table)) counts.set(table, start);

@@ -36,7 +36,7 @@ export class GridSquareR extends HexGrid {
             : [[-row - 1, -row, -row + 1, -1, 1, row - 1, row, row + 1]];
     }
 
-    /** Computes the terrain id without a hit code, which is faster: called for each step of a movement. */
+    /** Computes the terrain id directly, without a hit code, since movements call this very often. */
     override rayCasterTerrainIDWithLocalPos(x: number, _y: number, z: number): number {
         const { cellSize } = this;
         const ix = Math.round(x / cellSize);
@@ -47,7 +47,7 @@ export class GridSquareR extends HexGrid {
         const limit = (1 - this.cellEdge) * cellSize * 0.5;
         let column = 2 * (ix - this.minIX);
         let row = 2 * (iz - this.minIZ);
-        // A position exactly on the limit hits a corner, but not an edge.
+        // A position exactly on the limit can hit a corner, but not an edge.
         const isCorner = Math.abs(dx) >= limit && Math.abs(dz) >= limit;
         if (dx > limit || (isCorner && dx > 0)) column++;
         else if (dx < -limit || isCorner) column--;

@@ -3,8 +3,8 @@ import { Parame } from './parame';
 const ROOT_HALF = Math.SQRT1_2;
 
 /**
- * Cells that share an edge or a corner, as offsets from the cell that was hit. The key is the last digit of the
- * `Parame` value.
+ * Cells that share an edge, as offsets [x, z] from the cell that was hit. The key is the last digit of the `Parame`
+ * value.
  */
 const EDGE_OWNERS: Record<number, number[][]> = {
     1: [
@@ -24,6 +24,7 @@ const EDGE_OWNERS: Record<number, number[][]> = {
         [0, 1],
     ],
 };
+/** Like `EDGE_OWNERS`, for the cells that share a corner. */
 const POINT_OWNERS: Record<number, number[][]> = {
     1: [
         [0, 0],
@@ -56,8 +57,8 @@ const SELF = [[0, 0]];
 const round = (value: number) => Math.round(value) + 0;
 
 /**
- * Converts between positions on the ground and cells. Results are in the `Temp` fields until the next call, which
- * avoids allocations for each step.
+ * Converts between positions on the ground and cells. To save allocations, functions without a return value leave their
+ * result in the `Temp` fields until the next call.
  */
 export const HexCoordinates = {
     sin45: ROOT_HALF,

@@ -21,13 +21,13 @@ export type LongCellRow = [
 ];
 export type CellRow = ShortCellRow | LongCellRow;
 
-/** Cells of this type and above have no regular position in the grid, so no distance to other cells. */
+/** Cell types from this value on are edges and corners (see `Parame`), which have no distance to other cells. */
 const NO_LATTICE = 10;
 const HEIGHT = 0.8;
 
 const isLong = (row: CellRow): row is LongCellRow => row.length > 10;
 
-/** One named place of a grid: a cell, or one of its edges and corners. */
+/** A place in a grid: a cell, or one of its edges and corners. */
 export class HexCell {
     id = '';
     size: number;
@@ -36,7 +36,7 @@ export class HexCell {
     attrValues: string[] = [];
     position: Position = [0, 0, 0];
     scaling: Position = [0, 0, 0];
-    /** [x, 0, z] of each base cell that the place belongs to. */
+    /** Cell indices [x, y, z]. Long rows list those of all cells that share an edge or corner. */
     shareOwnInfo: number[] = [];
     terrainID = 0;
 
@@ -57,7 +57,7 @@ export class HexCell {
     modifyData(key: string, value: string): boolean {
         const at = this.attrKeys.indexOf(key);
         if (at < 0) return false;
-        // Copied, because all cells with equal attributes share the list.
+        // Copied, because other cells can share the list.
         this.attrValues = this.attrValues.map((old, i) => (i === at ? value : old));
         return true;
     }

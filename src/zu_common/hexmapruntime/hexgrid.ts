@@ -88,7 +88,7 @@ export class HexGrid {
     }
 
     /**
-     * Finds a path of at most `max` terrain ids, writes it to `astarPath` and returns its length; below 2 there is no
+     * Finds a path of at most `max` terrain ids, writes it to `astarPath` and returns its length, or 0 if there is no
      * path.
      */
     astar(start: number, goal: number, max: number): number {
@@ -158,7 +158,7 @@ export class HexGrid {
         return -1;
     }
 
-    /** Whether a position is exactly that of a place. */
+    /** Whether a position is exactly that of a place. Doesn't check the bounds of the grid. */
     isPlace(_position: ArrayLike<number>): boolean {
         return false;
     }
@@ -198,10 +198,13 @@ export class HexGrid {
         return -1;
     }
 
-    /** Appends the terrain ids inside a rotated rectangle, which is given in world coordinates. */
+    /**
+     * Appends the terrain ids inside a rotated rectangle, which is given in world coordinates. Can miss ids outside the
+     * unrotated rectangle.
+     */
     computeContainTerrains(_rectangle: Rectangle, _angle: number, _out: number[]) {}
 
-    /** Returns the cells around a cell, one list for each distance from 0. */
+    /** Returns the cells around a cell, one list for each distance from 0; no lists if `_distance` is below 1. */
     searchBaseCellsByDistance(_cell: HexCell, _distance: number): HexCell[][] {
         return [];
     }

@@ -9,7 +9,7 @@ function kindOf({ isHex, isRotate }: GridDescription) {
     return isRotate ? GridSquareR : GridSquare;
 }
 
-/** All grids by name. They are never removed. */
+/** All grids by name. */
 export const HexMap = {
     GridMap: new Map<string, HexGrid>(),
 

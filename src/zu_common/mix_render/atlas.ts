@@ -38,7 +38,7 @@ export class WidgetAtlas {
         this.painter = new Painter(this.document);
         this.body = new VNode(undefined, null, 0);
         this.body.realNode = this.document.body;
-        // Runs before everything else in a frame, so that scenes show changes in the same frame.
+        // Draws the atlas before the scenes that show it.
         getGlobal().setPermanentBefore(this.document.render);
     }
 

@@ -36,7 +36,7 @@ it('keeps the shadow square under the camera, and renders only the meshes inside
 
     Shadows.doOptimize(camera, light, undefined, generator);
     expect(light.shadowFrustumSize).toBe(20);
-    // The initial square is as wide as the view, so the corners of the view lie outside and the square is enlarged.
+    // Two corners of the view lie outside the initial square, so the square is enlarged.
     expect(draw()).toEqual(['wall', 'desk']);
     expect(light.shadowFrustumSize).toBeCloseTo(33.54, 2);
     expect(map.refreshRate).toBe(0);

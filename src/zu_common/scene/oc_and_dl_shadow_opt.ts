@@ -8,7 +8,7 @@ type Vector = [number, number, number];
 /** A point on the ground. */
 type GroundPoint = [x: number, z: number];
 
-/** The area of the ground that an orthographic view covers. */
+/** A rectangle that was projected onto the ground. */
 class Quad {
     readonly centre: GroundPoint = [0, 0];
     /** Top left, bottom left, bottom right, top right. */
@@ -35,11 +35,12 @@ const deltaMeshes = new Set<AbstractMesh>();
 const mustMeshes = new Set<AbstractMesh>();
 let isDirty = false;
 
-/** Areas of the ground that the camera sees and that the shadow square covers. Updated in place in every frame. */
+/** The area of the ground that the camera sees. */
 const viewArea = new Quad();
+/** The area of the ground that the shadow square covers. */
 const shadowArea = new Quad();
 
-/** Rectangle that is being projected onto the ground: its centre, its axes and the direction of projection. */
+// Input of `project`: centre and axes of a rectangle, and the direction in which it is projected onto the ground.
 const middle: Vector = [0, 0, 0];
 const right: Vector = [0, 0, 0];
 const up: Vector = [0, 0, 0];
@@ -150,7 +151,7 @@ function projectPoint(across: number, along: number, out: GroundPoint) {
     out[1] = middle[2] + across * right[2] + along * up[2] + distance * ahead[2];
 }
 
-/** Whether everything that the camera sees lies in the shadow square. */
+/** Whether the shadow square covers all the ground that the camera sees. */
 function isViewCovered(): boolean {
     for (const corner of viewArea.corners) if (!contains(shadowArea, corner)) return false;
     return true;
@@ -167,7 +168,7 @@ function contains({ corners }: Quad, point: GroundPoint): boolean {
     return Math.abs(turns) === 4;
 }
 
-/** Whether a corner of the mesh's footprint lies within the bounds of the square. */
+/** Whether a corner of the mesh's footprint lies in the bounding box of the area. */
 function touches({ corners }: Quad, mesh: AbstractMesh): boolean {
     if (!mesh.hasBoundingInfo) return true;
     const { centerWorld, extendSizeWorld } = mesh.getBoundingInfo().boundingBox;

@@ -35,7 +35,7 @@ function prefab(pid: string, children: Spot[], attributes: Record<string, string
     return [row(1, 0, [pid, pid, 0, attributes], places), ...children.map((spot, i) => row(0, i + 1, spot, []))];
 }
 
-/** A pool that logs its calls. */
+/** Installs a pool that logs its calls, and returns the log. */
 function watchPool() {
     const poolCalls: string[] = [];
     const nodes = new Map<string, object>();

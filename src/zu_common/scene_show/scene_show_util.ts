@@ -8,7 +8,7 @@ import {
 import { SceneShowSys } from './system/scene_show_sys';
 
 export const SceneUtilShow = {
-    /** Connects the scene of a world to the 3D scene. The game's pool must exist. */
+    /** Connects the scene of a world to the 3D scene. `getRecyclePool` must already return the pool. */
     init(world: World) {
         world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
         world.registerSingle(new CreateTransfomNodeTreeCmd(), 'createTransfomNodeTreeCmd');

@@ -1,2 +1,2 @@
-/** Remote call that makes the server send a row again. */
+/** Remote call that requests a row from the server. */
 export const syncDb = 'zu_common/server_base/datasync.syncDb';

@@ -24,7 +24,7 @@ const exchange =
 
 const byCode = (platform: string, kind: LoginType) => exchange(platform, kind, 'clientId', 'code');
 
-/** Signs in players with their accounts on other platforms. The given client receives the account. */
+/** Signs in players with their accounts on other platforms. Each method stores the account in its first argument. */
 export class OAuthClient extends SsoClient {
     static steamLogin = byCode('steam', LoginType.STEAM);
     static wxLogin = byCode('wx', LoginType.WX);

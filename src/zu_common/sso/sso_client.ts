@@ -63,7 +63,7 @@ const CERT_FIELDS = [
     'hash_count',
 ] as const;
 
-/** One account at the login service: its keys, its token, and the records that it signs. */
+/** An account at the login service, with its keys and token. Signs the records that identify the player. */
 export class SsoClient {
     url: string;
     user?: string;

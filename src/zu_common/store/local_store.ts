@@ -2,7 +2,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { type Handle, readSecret, writeSecret } from './secret';
 
 const MODULE = 'zu_common/store/local_store';
-/** Keys of values that give access to an account: never logged, and encrypted where the host can do so. */
+/** Keys of values that give access to an account. These values are encrypted if the host supports it. */
 const SECRETS = ['ssoClient'];
 
 let store: Handle | undefined;
@@ -23,7 +23,7 @@ export const get = async (key: string): Promise<unknown> => {
     try {
         return await readText(store, key);
     } catch {
-        // Tries again, since a value that seems to be missing would be replaced, for example by a new account.
+        // Tries again: without the stored account, for example, the caller creates a new one.
         return readText(store, key).catch((error) => {
             if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log(`${key} cannot be read`, error);
         });
@@ -41,7 +41,7 @@ const bytesOf = (value: unknown): Uint8Array | undefined => {
     return ArrayBuffer.isView(value) ? new Uint8Array(value.buffer, value.byteOffset, value.byteLength) : undefined;
 };
 
-/** Whether a value is stored, even if it cannot be read. */
+/** Whether a value is stored, even if it can't be read. Returns true if the check fails. */
 export const has = async (key: string): Promise<boolean> => (await store?.has(key).catch(() => true)) ?? false;
 
 export const write = async (key: string, value: unknown): Promise<void> => {

@@ -7,7 +7,7 @@ const encrypt = true;
 export const writeSecret = (_store: Handle, key: string, data: string) =>
     callHost<unknown>((answer) => wx.setStorage({ key, data, encrypt, ...answer }));
 
-/** Returns the decrypted value. One that an older version or another host stored unencrypted is returned as it is. */
+/** Returns the decrypted value, or the unencrypted one that an older version of the game or the host has stored. */
 export const readSecret = (store: Handle, key: string): Promise<unknown> =>
     callHost<{ data: unknown }>((answer) => wx.getStorage({ key, encrypt, ...answer })).then(
         ({ data }) => data,

@@ -13,8 +13,8 @@ interface Encrypted {
 }
 
 /**
- * Encrypts a text, so that a copy of the stored bytes alone is useless. Key and text are one value, so that they are
- * stored together or not at all. Returns the text itself if the host has no Web Crypto (a page without HTTPS).
+ * Encrypts a text with a new key. Returns both as one value, so that they are stored together or not at all. Returns
+ * the text itself if the host has no Web Crypto (a page without HTTPS).
  */
 const encrypt = async (text: string): Promise<string | Encrypted> => {
     if (!globalThis.crypto?.subtle) return text;

@@ -87,7 +87,7 @@ const settings = { app: '', host: '', port: 0, tls: true, qq: '', wx: '', weibo:
 let current: SsoClient | undefined;
 let running: { kind: string } | null = null;
 
-/** Runs one sign-in at a time. Turns every failure into a `LoginError`. */
+/** Runs a sign-in. Fails if another one is running. Turns every failure into a `LoginError`. */
 const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
     if (running) throw new LoginError(LoginErrorCode.Logining, running);
     if (!settings.host) throw new LoginError(LoginErrorCode.HostNotSet);
@@ -181,7 +181,7 @@ interface PlatformAnswer {
     code?: string;
 }
 
-/** Unwraps the platform's response, which an app returns in nested records. */
+/** Unwraps a platform's response from `depth` nested records. */
 const valuesIn = (answer: unknown, depth = 1): PlatformAnswer =>
     depth === 0 ? (answer as PlatformAnswer) : valuesIn((answer as PlatformAnswer).nameValuePairs, depth - 1);
 
@@ -247,8 +247,8 @@ export const AuthWrapper = {
     },
 
     /**
-     * Renews the token of a tourist whom the game server has refused, or creates a new account if the old one was
-     * deleted.
+     * Renews the token of the current tourist account, or creates a new account if the login service doesn't know the
+     * current one.
      */
     renewTourist(): Promise<AuthRecord> {
         return runUntilAnswered(LoginType.VISITORS, async () => {

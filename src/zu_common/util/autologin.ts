@@ -11,7 +11,7 @@ const CALL_TIMEOUT_MS = 2000;
 const CONNECT_TIMEOUT_S = 100;
 const KEEP_ALIVE_S = 300;
 const MQTT_3_1 = 3;
-/** A call without a reply fails after this multiple of `waitTimeout`. */
+/** `doClientRpc` waits this multiple of `waitTimeout` for a reply. */
 const REPLY_TIMEOUT_FACTOR = 3;
 
 export enum ReLoginState {
@@ -29,7 +29,7 @@ interface ConnectionState {
 type StateListener = (state: ConnectionState) => void;
 
 /**
- * Keeps one client signed in. The first connection only fetches a challenge from the server; all later ones sign it.
+ * Signs in one client. A connection without a challenge only fetches one from the server; the next connection signs it.
  */
 export class AutoLoginMgr {
     conState = false;

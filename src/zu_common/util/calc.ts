@@ -1,7 +1,7 @@
 import { Rand } from 'zu_utils/math/rand';
 import { cloneObject } from 'zu_utils/util/clone';
 
-/** Mathematical functions and random numbers for systems and behaviour trees, which also call them by name. */
+/** Mathematical functions and random numbers. Behaviour trees can call the functions by name. */
 export class Calc {
     E = Math.E;
     LN2 = Math.LN2;
@@ -45,7 +45,6 @@ export class Calc {
     tanh = Math.tanh;
     trunc = Math.trunc;
 
-    /** Used for all random choices of behaviour trees. */
     rand = new Rand();
 
     clamp(value: number, low: number, high: number) {

@@ -11,7 +11,8 @@ export enum DbType {
 const WARES = ['memory', 'logfile'];
 
 /**
- * Registers one database under all the given names, and creates a table for each record type with the note `dbMonitor`.
+ * Registers one database under all the given names. Creates a table for each record type that has the note `dbMonitor`
+ * and whose note `db` is one of the `WARES`.
  */
 export const init = (list: { name: string }[], mgr = new Mgr()): Mgr => {
     const db = new CDB();

@@ -5,7 +5,7 @@ const EVERY_MASK = -1;
 /** One registration at an `Observable`. */
 export class Observer {
     unregisterOnNextCall = false;
-    /** Set while the removal waits for the running notification to end. */
+    /** Whether the observer has been removed. It stays in the list until the next microtask. */
     leaving = false;
 
     constructor(
@@ -15,7 +15,7 @@ export class Observer {
     ) {}
 }
 
-/** Callbacks in the order in which they were added. Each receives the notifications that match its mask. */
+/** A list of callbacks. Each receives the notifications that match its mask. */
 export class Observable {
     private observers: Observer[] = [];
 

@@ -36,7 +36,7 @@ const places = {
 };
 const FOLDED = '10%';
 
-/** The panel's window. */
+/** Window of the developer panel. */
 export class PanelBase extends Widget<Props> {
     displayFlag = 'block';
     hiddenFlag = false;
@@ -93,7 +93,7 @@ export class PanelBase extends Widget<Props> {
         this.displayFlag = 'block';
     }
 
-    /** Folds the panel, or unfolds it. */
+    /** Toggles whether the next call of `place` folds the panel. */
     hiddenCall() {
         this.hiddenFlag = !this.hiddenFlag;
         this.paint();

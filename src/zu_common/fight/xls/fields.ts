@@ -1,6 +1,6 @@
 import { Bool, I32, json, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Skill fields that most battle tables have. */
+/** Fields that several tables of skills have in common. */
 export const skillFields = {
     id: I32,
     name: Str,
@@ -16,7 +16,7 @@ export const skillFields = {
     targetType: Str,
 };
 
-/** Buff fields that most battle tables have. */
+/** Fields that several tables of buffs have in common. */
 export const buffFields = {
     id: I32,
     name: Str,

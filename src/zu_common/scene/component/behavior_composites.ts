@@ -43,7 +43,7 @@ abstract class UntilNode extends ChildrenNode {
         return !this.last;
     }
 
-    /** Index of the next child to enter. `OrNode` skips children whose precondition is false. */
+    /** Returns the index of the next child to enter. `OrNode` can skip children whose precondition is false. */
     protected findNext(_tree: BehaviorTree, index: number): number {
         return index;
     }
@@ -51,7 +51,7 @@ abstract class UntilNode extends ChildrenNode {
 
 export class OrNode extends UntilNode {
     protected readonly last = true;
-    /** The first `ValueCondition` among the children's preconditions. */
+    /** The first precondition that `findGuard` returns for the children. */
     private guard: ValueCondition | undefined;
     /**
      * Indices of the children to enter, by the value that `guard` reads; `others` for all other values. Children
@@ -80,8 +80,8 @@ export class OrNode extends UntilNode {
 }
 
 /**
- * Returns the precondition of a child that can be skipped while it is false. A `LoopNode` can't: it resets the nodes
- * below before it checks its precondition.
+ * Returns the child's precondition if the child can be skipped while this condition is false. A `LoopNode` can't be
+ * skipped: it resets the nodes below before it checks its precondition.
  */
 function findGuard(child: TreeNode): ValueCondition | undefined {
     const isPlain = child instanceof BNode && !(child instanceof LoopNode);
@@ -132,7 +132,7 @@ export class RandAndNode extends ShuffledUntilNode {
 }
 
 interface Tally {
-    /** Children that haven't been entered yet, in reverse order. */
+    /** Children that haven't been entered yet, the next one last. */
     rest: TreeNode[];
     successes: number;
     failures: number;
@@ -287,7 +287,7 @@ export class ForceNode extends ChildNode {
 /** Repeats its child until the child returns `breakType` or the loop's precondition is false. */
 export class LoopNode extends ChildNode {
     breakType: boolean | undefined;
-    /** Nodes below with state. They are reset whenever the loop is entered. */
+    /** Nodes below to reset whenever the loop is entered. */
     private readonly resets: Resettable[] = [];
     private isBuilt = false;
 

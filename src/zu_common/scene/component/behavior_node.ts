@@ -77,7 +77,7 @@ export class BNode {
         return this.childIndex;
     }
 
-    /** Registers a node below that this one must reset. Returns false if this node doesn't reset others. */
+    /** Registers a node below that this one must reset. Returns false if this node doesn't reset it. */
     adopt(_node: Resettable): boolean {
         return false;
     }
@@ -116,7 +116,7 @@ export class BNode {
         return false;
     }
 
-    /** Continues the node after a running child has ended. `_next` is the index of the child after it. */
+    /** Called when a running child has ended, or this action itself. `_next` is the index of the next child. */
     reEnter(tree: BehaviorTree, _next: number, result: boolean) {
         this.postPosition(tree, result);
     }
@@ -135,9 +135,7 @@ export class BNode {
     }
 }
 
-/**
- * Base class of nodes that end immediately. They can be used as children (`enter`) or as preconditions (`condition`).
- */
+/** Base class of nodes that end immediately. `enter` runs the node as a child, `condition` as a precondition. */
 export class ConditionNode {
     id = 0;
     name: string | undefined;
@@ -183,7 +181,7 @@ export class ConditionNode {
     }
 }
 
-/** True if a value of the entity, such as its state, equals `value`. `OrNode` skips children for which it is false. */
+/** True if a value of the entity, such as its state, equals `value`. If not, `OrNode` can skip the child. */
 export abstract class ValueCondition extends ConditionNode {
     value: unknown = null;
 
@@ -194,7 +192,7 @@ export abstract class ValueCondition extends ConditionNode {
     }
 }
 
-/** Base class of actions, the only nodes that can keep running after they were entered. */
+/** Base class of actions, the only nodes that can wait for a time or an event. */
 export class DoActionNode extends BNode {
     stateArr: string[] = [];
     state = '';
@@ -239,8 +237,8 @@ export class DoActionNode extends BNode {
     }
 
     /**
-     * When to call `timeEnter1`, in simulated milliseconds; 0 for never. Called again after each wake-up that doesn't
-     * end the action. After `timeEnter1`, it must return a later time, because the same time isn't scheduled twice.
+     * Returns the simulated time at which `timeEnter1` is called, in milliseconds; 0 for never. Called again after each
+     * wake-up that doesn't end the action. The same time isn't scheduled twice in a row.
      */
     waitNextTime(_tree: BehaviorTree): number {
         return 0;
@@ -296,7 +294,7 @@ export class ChildNode extends BNode {
     }
 }
 
-/** Names of the states around a node, outermost first. A state is a child of a node with `holdsStates`. */
+/** Names of the states that a node is in, outermost first. A state is a child of a node with `holdsStates`. */
 function findStates(node: TreeNode): string[] {
     const states: string[] = [];
     let below: TreeNode | NodeParent = node;

@@ -33,9 +33,9 @@ export class BehaviorTree {
     entity = 0;
     /** The running action. */
     node: DoActionNode | undefined;
-    /** Time of the next wake-up, in simulated milliseconds; 0 for none. */
+    /** Simulated time in milliseconds at which a timer wakes `node`; 0 for never. */
     nextTime = 0;
-    /** Keys of the stores whose changes wake the tree. */
+    /** Keys of the stores that `node` watches. */
     waitEvent: ReadonlySet<string> | undefined;
     _heapIndex = -1;
     /** Changes whenever an action starts or stops running, also if the same action is restarted. */
@@ -71,7 +71,10 @@ export class BehaviorTree {
         return node;
     }
 
-    /** Reserves an entry of `args` and returns its index + 1. The nearest `LoopNode` from `above` upwards resets it. */
+    /**
+     * Reserves an entry of `args` for a node and returns its index + 1. If the node's parent `above` is given, a loop
+     * around the node resets the entry.
+     */
     allocId(node: Resettable, above?: NodeParent): number {
         for (let up = above; up; up = up.getParent()) if (up.adopt(node)) break;
         return this.args.push(undefined);
@@ -105,7 +108,7 @@ export class BehaviorTree {
         return this.root?.enter(this);
     }
 
-    /** Called when the root has ended after a running action. */
+    /** Called when the root has ended, unless it ended as soon as it was entered. */
     reEnter(_tree: BehaviorTree, _next: number, _result: boolean) {
         this.node = undefined;
     }
@@ -179,7 +182,7 @@ export class BehaviorTree {
         this.nodeUnset(true);
     }
 
-    /** Stops the tree permanently, also during a step or before the first one. */
+    /** Stops the tree permanently, even if it is just entering nodes or hasn't started yet. */
     kill(callsHook: boolean) {
         // The template's nodes are still needed by its copies.
         if (this.entity === 0) return;

@@ -46,7 +46,7 @@ export class PositionC extends Component {
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
     }
 
-    /** Position at the last computed step. */
+    /** The stored position. Reading it doesn't compute skipped steps. */
     get stored() {
         return this._value;
     }
@@ -62,8 +62,8 @@ export class PositionC extends Component {
 }
 
 /**
- * Vector from the end of the current leg back to its start, not normalised. Computed when it is read, like the
- * position.
+ * Direction of an entity. A movement sets it to the vector from the end of the current leg back to its start, not
+ * normalised. Steps that no listener needs are skipped; reading `value` then computes the direction.
  */
 export class DirectionC extends Component {
     private static readonly pool = new Pool(() => new DirectionC());
@@ -93,7 +93,7 @@ export class DirectionC extends Component {
         this.__notify__?.modifyEvent(this.__id__ as number, 'value');
     }
 
-    /** Sets the direction of the current leg without notifying listeners. */
+    /** Copies the direction of the current leg of `move` without notifying listeners. */
     follow(move: MoveC) {
         this._value.length = move.cur.end.length;
         move.getDirection(this._value);
@@ -136,9 +136,7 @@ export class SpeedC extends NumComponent {
 const findEasing = (easing: string | tween.Easing) =>
     typeof easing === 'string' ? (easings[easing] ?? tween.linearTween) : easing;
 
-/**
- * One straight leg of a movement. Several entities may share it, so it must not be changed while one of them uses it.
- */
+/** One straight leg of a movement. Must not be changed, since several entities can share it. */
 export class Path {
     private static readonly pool = new Pool(() => new Path([], 0));
     func: tween.Easing;
@@ -160,7 +158,7 @@ export class Path {
         return made;
     }
 
-    /** Whether the speed is constant, so that the leg never turns back. */
+    /** Whether the speed on this leg is constant. */
     get isEven() {
         return this.func === tween.linearTween;
     }
@@ -189,7 +187,7 @@ export class MoveC extends Component {
     private static readonly pool = new Pool(() => new MoveC());
     /** Set while the entity is moving. */
     walk: Walk | undefined;
-    /** Legs after the current one at the last computed step. Use `arr` to change them. */
+    /** Legs after the current one. Outdated while steps are skipped; `arr` returns the current list. */
     legs: Path[] = [];
     /** When the current leg began, in simulated milliseconds; 0 if there is none. */
     startTime = 0;
@@ -274,15 +272,15 @@ export class MoveC extends Component {
         for (let k = 0; k < out.length; k++) out[k] = this.startPos[k] - this.cur.end[k];
     }
 
-    /** Square of the speed in units per millisecond; 0 for a leg without duration. */
+    /** Square of the current leg's average speed in units per simulated millisecond; 0 if its duration is 0. */
     getSpeed2(): number {
         const { end, duration } = this.cur;
         return duration === 0 ? 0 : distance2(this.startPos, end) / duration ** 2;
     }
 
     /**
-     * Interrupts this movement by `other`, which has already started. The remaining legs of this movement follow after
-     * those of `other`.
+     * Interrupts this movement with `other`, which must have started already. The remaining legs of this movement
+     * follow after those of `other`.
      */
     insert(other: MoveC) {
         this.walk?.wakeUp();
@@ -295,7 +293,7 @@ export class MoveC extends Component {
         this.startPos = other.startPos;
     }
 
-    /** Moves straight to a position at `speed` units per millisecond, and looks along `facing` at the end. */
+    /** Moves straight to `to` at `speed` units per simulated millisecond, then looks along `facing`. */
     moveBySpeed(speed: number, from: readonly number[], to: readonly number[], facing?: readonly number[]) {
         this.stop();
         this.add(to, Math.sqrt(distance2(from, to)) / speed);
@@ -341,7 +339,7 @@ abstract class NotificationC extends Component {
     }
 }
 
-/** Written when something enters or leaves a place that the entity listens to. */
+/** Notifies an entity of arrivals and departures at the place that it listens to. */
 export class AreaEventC extends NotificationC {
     private static readonly pool = new Pool(() => new AreaEventC());
 

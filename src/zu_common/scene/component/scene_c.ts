@@ -107,7 +107,7 @@ export class TransformInfo {
 
 /** Instance of a prefab or a model in the scene, or a group of instances. */
 export class PnodeInstance {
-    /** Unique name: the parent's `uname`, "$" and the node's name. Undefined for a group. */
+    /** Unique name: the path from the root, such as "school01$cla01". Undefined for a group. */
     uname: string | undefined;
     /** Root node of the prefab, or the node of a group. Undefined for a model. */
     node: PNode | undefined;
@@ -180,11 +180,11 @@ export class PreferbRule {
     }
 }
 
-/** Notifies of each new instance once everything below it has been created. */
+/** Notifies of new instances, of each one when everything below it has been created. */
 export class PreferbEntytyCreateCmd {
-    /** Every instance except characters. */
+    /** Written for each new instance except characters, whose `uname` contains "_mod_". */
     @writeNotify use: PnodeInstance | undefined = undefined;
-    /** Every instance whose prefab has attributes. */
+    /** Written for each new instance of a prefab that has attributes. */
     @writeNotify pre: PnodeInstance | undefined = undefined;
 }
 
@@ -217,9 +217,7 @@ export class PreferbEntytyIndex extends Component {
 
 /** The terrain id that an entity has entered last. Writing it notifies no listeners. */
 export class LocIndexC extends Component {
-    /**
-     * Set while the entity passes places without listeners. The id isn't updated there; reading `value` computes it.
-     */
+    /** Set when steps through places without listeners are skipped. Reading `value` then computes the id. */
     passing: { position: PositionC; grid: HexGrid } | undefined;
 
     constructor(private entered = 0) {
@@ -236,7 +234,7 @@ export class LocIndexC extends Component {
         this.entered = id;
     }
 
-    /** The id at the last computed step. */
+    /** The stored id. Reading it doesn't compute skipped steps. */
     get stored() {
         return this.entered;
     }
@@ -339,17 +337,17 @@ export interface GridEvent {
     enter: boolean;
 }
 
-/** The entities that listen to a place. */
+/** The entities that listen to a place. Destroyed ones aren't removed. */
 export class Listen {
     entitys = new Set<number>();
 }
 
-/** Notifies entities when others enter or leave a place that they listen to. */
+/** Notifies entities when another entity enters or leaves a place that they listen to. */
 export class ListenGrid extends Grid {
     @writeNotify _event: GridEvent | undefined = undefined;
     /** Called before a place gets its first listener. */
     beforeFirstListener: (() => void) | undefined;
-    /** Listeners by terrain id; undefined where there have never been any. Read for each step of every movement. */
+    /** Listeners by terrain id; undefined where there have never been any. */
     readonly listens: (Listen | undefined)[];
 
     constructor(name?: string) {
@@ -357,7 +355,7 @@ export class ListenGrid extends Grid {
         this.listens = new Array(this.hexGrid.terrainMap.length).fill(undefined);
     }
 
-    /** Makes an entity listen to a place. Ignores ids without a cell, since no entity can enter them. */
+    /** Makes an entity listen to a place. Ignores ids without a cell, since no path leads to them. */
     addListen(entity: number, terrainId: number) {
         if (!this.hexGrid.getCellByTerrainID(terrainId)) return;
         if (!this.hasListeners(terrainId)) {

@@ -4,7 +4,7 @@ import type { LocalTransform } from './scene_c';
 export interface SpriteInfo {
     /** Name of a prefab, or of a model if there is no such prefab. */
     pid: string;
-    /** The parent's `uname`, "$" and the node's name. */
+    /** Name of the new instance: the path from the root, such as "school01$cla01". */
     uname: string;
     /** [position, rotation, scaling]. By default, those in the parent's prefab. */
     loc?: [LocalTransform['pos'], LocalTransform['rot'], LocalTransform['scl']] | null;

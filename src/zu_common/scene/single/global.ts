@@ -6,9 +6,9 @@ import { type World, writeNotify } from 'zu_utils/util/ecs';
 /** Simulated time: whole frames of equal length. */
 export class FrameTime {
     maxCount = Number.MAX_SAFE_INTEGER;
-    /** True while the systems of a frame run: what is written then comes from the simulation, not from the player. */
+    /** True while a frame runs, and during other changes that must not be recorded as commands of the player. */
     running = false;
-    /** False in a frame that is followed by others immediately, so that it is never rendered. */
+    /** Whether the frame can be rendered. False only if another frame follows immediately. */
     isRendered = true;
     endTasks: (() => void)[] = [];
 
@@ -64,11 +64,11 @@ export class PauseSingle {
     }
 }
 
-/** A function to be called in a later frame. */
+/** A function to be called after a delay in simulated time. */
 export class Timer<A = unknown> {
-    /** Number of the frame in which the timer is due; 0 before it is set. */
+    /** Number of the frame in which the timer is due; 0 before the timer is started. */
     nextTime = 0;
-    /** Number of timers that have set one another without delay before this one. */
+    /** Number of timers before this one in a chain in which each has started the next without delay. */
     chain = 0;
 
     constructor(
@@ -146,13 +146,13 @@ export class CmdRecord {
 export interface CmdLog {
     /** Milliseconds since 1970. */
     saveTime: number;
-    /** Number of the last frame before the log was saved. */
+    /** Number of the last frame that was started before the log was saved. */
     saveFram: number;
     count: number;
     bin: Uint8Array;
 }
 
-/** Writing a log replays it, up to the frame in which it was saved. */
+/** Writing a log replays it, up to the frame `saveFram`. */
 export class RecordLoadCmd {
     @writeNotify data: CmdLog | undefined = undefined;
 

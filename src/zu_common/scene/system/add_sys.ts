@@ -3,7 +3,7 @@ import { DirectionC, MoveC, PositionC, SpeedC } from 'zu_common/scene/component/
 import { AddCmd, type EntityRecord } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, type World } from 'zu_utils/util/ecs';
 
-/** Creates entities from records. A game derives from it to read its own fields. */
+/** Creates entities from records. A game derives its own system from this class to read further fields. */
 export class AddSys {
     declare protected positions: Multi<PositionC>;
     declare protected directions: Multi<DirectionC>;

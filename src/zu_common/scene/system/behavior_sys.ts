@@ -71,7 +71,7 @@ export class SingleItem extends Watcher {
     }
 }
 
-/** The trees that wait for a component of their own entity. */
+/** The trees that wait for changes of a component of their own entity. */
 export class MultiItem extends Watcher {
     readonly map = new Map<number, BehaviorTree>();
 
@@ -98,7 +98,7 @@ export class BehaviorSys {
     constructor(
         private readonly keys: string[],
         public btreeClass: new () => BehaviorTree = BehaviorTree,
-        /** Keys of the stores whose events can wake trees. The others are only read, since they change all the time. */
+        /** Keys of the stores whose events can wake trees. The others are only read: some change very often. */
         private readonly wakingKeys: readonly string[] = keys,
     ) {}
 

@@ -16,7 +16,7 @@ import {
     writeNotify,
 } from 'zu_utils/util/ecs';
 
-/** The whole state of the small school in these tests. */
+/** State of the small school in these tests. */
 class SchoolC {
     money = 100;
     wages = 0;
@@ -84,7 +84,7 @@ class NoteC extends Component {
     }
 }
 
-/** Money changes in every frame, so a command that is lost, repeated or late has a lasting effect. */
+/** Wages are paid in every frame, so a `HireCmd` that is lost, repeated or late changes the money permanently. */
 class SchoolSys {
     @listenModify(HireCmd)
     @write(SchoolC, HireCmd)
@@ -122,7 +122,7 @@ interface Moment {
 const NEW: Moment = { frame: 0, sum: new SchoolC().sum };
 const EMPTY: CmdLog = { saveTime: 0, saveFram: 0, count: 0, bin: new Uint8Array() };
 
-/** Starts a school from the content of the disk. The game may be stopped after any of the following writes. */
+/** Starts a school from the content of the disk. `moments` lists this content and the one after each later write. */
 function start(disk: Moment = NEW, moveToBackup?: (log: CmdLog) => void) {
     const world = init();
     const frame = world.single(FrameTime);

@@ -32,7 +32,7 @@ export class RecordPlayer {
         this.frame = world.single(FrameTime);
     }
 
-    /** Replays a log that was recorded without frames. */
+    /** Replays a log that was recorded without frame numbers. */
     play(count: number, reader: BonBuffer) {
         logInfo('record size2', count);
         for (let i = 0; i < count; i++) {
@@ -41,7 +41,7 @@ export class RecordPlayer {
         }
     }
 
-    /** Replays one change. It counts as written by a frame, so that it isn't recorded again. */
+    /** Replays one change as if a frame had written it, so that it isn't recorded as a command again. */
     apply(store: RecordedStore, entity: number, reader: BonBuffer) {
         const { frame } = this;
         const { running } = frame;
@@ -57,8 +57,8 @@ export class RecordPlayer {
 }
 
 /**
- * Records what is written between frames: these are the player's commands. What a frame writes isn't recorded, since
- * the replayed frame writes it again.
+ * Records what is written between frames: these are the player's commands. By default, what a frame writes isn't
+ * recorded, since the replayed frame writes it again.
  */
 export class CmdRecordSys {
     declare player: RecordPlayer;
@@ -70,7 +70,7 @@ export class CmdRecordSys {
         readonly send: (frameCount: number, record: CmdRecord) => void,
         /**
          * Whether changes made by frames are recorded too. Such a log contains no frame numbers and can only be
-         * replayed by `RecordPlayer`.
+         * replayed by `RecordPlayer.play`.
          */
         readonly frameRunningRecord = false,
     ) {}
@@ -121,7 +121,7 @@ export class CmdRecordSys {
     }
 }
 
-/** Replays a command log after its snapshot was loaded, up to the frame in which the log was saved. */
+/** Replays a command log after its snapshot was loaded, up to the frame `saveFram`. */
 export class RestoreSys {
     private replays = false;
     declare private world: World;

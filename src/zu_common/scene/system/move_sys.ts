@@ -25,9 +25,9 @@ export class MoveSys {
     /** Whether listeners are notified of every step, also in frames that aren't rendered. */
     everyStep = false;
     /**
-     * Returns the next frame in which a listener needs the entity's position; `run` skips the entity until then. With
-     * `eachLeg`, listeners also need the start of each leg, where speed and direction change. Set by `SceneSys`;
-     * without it no step is skipped.
+     * Returns the next frame in which a listener needs the entity's position. Until then, `run` skips the entity in
+     * frames that aren't rendered. With `eachLeg`, listeners also need the start of each leg, where speed and direction
+     * change. Set by `SceneSys`; no step is skipped without this function.
      */
     nextObservedFrame: ((id: number, move: MoveC, frame: FrameTime, eachLeg: boolean) => number) | undefined;
 
@@ -143,7 +143,7 @@ export class MoveSys {
         if (changed) this.updateSpeedAndDirection(id, move, speeds, directions);
     }
 
-    /** Skips the steps that no listener needs. */
+    /** Lets `run` skip the steps that no listener needs. */
     private scheduleNextStep(walk: Walk, [{ data: frame }, , , , directions]: MoveStores) {
         // A listener may have ended the movement or replaced a component.
         if (!this.nextObservedFrame || !walk.move || walk.move.startTime === 0) return;

@@ -42,8 +42,8 @@ const MAX_STEPS = 512;
 const scratch = [0, 0, 0];
 
 /**
- * Handles the scene's commands: creates and removes instances, sends entities to places and notifies those that listen
- * there.
+ * Handles the scene's commands: creates and removes instances, and sends entities to places. Notifies the entities that
+ * listen to a place when another one enters or leaves it.
  */
 export class SceneSys {
     declare private world: World;
@@ -185,8 +185,8 @@ export class SceneSys {
 }
 
 /**
- * Returns the frame in which an entity reaches the first leg that has listeners, or the end of its path. Returns 0 if
- * the current leg can't be skipped.
+ * Returns the frame in which an entity reaches the first leg that can't be skipped, or the end of its path. Returns 0
+ * if the current leg can't be skipped.
  */
 function findObservedLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGrid, listen: ListenGrid): number {
     const { startPos, cur, legs } = move;
@@ -201,7 +201,10 @@ function findObservedLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGri
     return firstFrameAfter(start, last.duration, frameInterval);
 }
 
-/** Whether a leg is a single step that neither passes nor reaches a place with listeners. Its start must have none. */
+/**
+ * Whether a leg can be skipped: a single step at constant speed that neither passes nor reaches a place with listeners.
+ * Doesn't check the start of the leg.
+ */
 function isUnobserved(from: readonly number[], { end: to, isEven }: Path, grid: HexGrid, listen: ListenGrid): boolean {
     if (!isEven || !grid.isStep(from, to) || !hasNoListeners(to, to, grid, listen)) return false;
     const isStraight = from[0] === to[0] || from[2] === to[2];
@@ -220,8 +223,9 @@ function firstFrameAfter(start: number, duration: number, frameInterval: number)
 }
 
 /**
- * Returns the next frame in which an entity has another terrain id or begins another leg. A leg with constant speed
- * never turns back, so it has the current id for an unbroken series of frames, and a binary search finds its end.
+ * Returns the next frame in which an entity has another terrain id or begins another leg. On a leg with constant speed,
+ * the entity never returns to an id that it has left, so a binary search finds the frame. On other legs, no frame is
+ * skipped.
  */
 function findNextTerrain(
     move: MoveC,

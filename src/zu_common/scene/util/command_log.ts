@@ -18,12 +18,13 @@ export interface LogEntry {
     store: RecordedStore;
     /** 0 for a `Single`. */
     entity: number;
-    /** Byte offsets of the entry and of its value. */
+    /** Byte offset of the entry. */
     start: number;
+    /** Byte offset of the recorded value. */
     value: number;
 }
 
-/** Maximum length of a log that is accepted: two days of play. Snapshots are taken far more often. */
+/** Maximum number of frames in an accepted log: almost two days of play. Snapshots are taken far more often. */
 const MAX_FRAMES = 10_000_000;
 
 export function findRecordedStores(world: World, keys: string[]): RecordedStore[] {
@@ -41,7 +42,7 @@ export function recordedIn(store: RecordedStore, entity: number): Recorded | und
 
 /**
  * Appends an entry completely or not at all: half an entry would make all later ones unreadable. `store` counts from 1.
- * Without `frameCount`, only `RecordPlayer` can replay the entry.
+ * Without `frameCount`, only `RecordPlayer.play` can replay the entry.
  */
 export function writeEntry(
     record: CmdRecord,

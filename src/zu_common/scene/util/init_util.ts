@@ -21,13 +21,13 @@ export { runFrame };
 
 const MODULE = 'zu_common/scene/util/init_util';
 
-/** Name of the dispatcher that every world has. */
+/** Name of the default dispatcher. */
 const DEFAULT = '';
 
-/** Milliseconds without a call after which the page must have been asleep. This time counts as a pause. */
+/** If the world isn't run for longer than this, the page must have been asleep. The whole gap counts as a pause. */
 const SLEEP_THRESHOLD_MS = 10_000;
 
-/** Runs the frames that are due. Returns their number, undefined during a pause, or -1 after the last frame. */
+/** Runs the frames that are due. Returns how many have run, undefined during a pause, or -1 at the last frame. */
 export type Run = () => number | undefined;
 export type TimedRun = (time: number) => number | undefined;
 
@@ -59,7 +59,7 @@ export function initBehavior(world: World, system: BehaviorSys, dispatcherName =
 }
 
 /**
- * Records what is written between frames into the stores with these keys.
+ * Records the changes that are made between frames to the stores with these keys.
  *
  * @param send saves the log; must copy the bytes before it returns
  * @param moveToBackup called with a log that can't be read, before it is overwritten
@@ -158,7 +158,7 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
     return takesTime ? step : () => step(now());
 }
 
-/** Calls `run` when no frame has run for `interval` milliseconds. Stops during a pause and after the last frame. */
+/** Calls `run` when no frame has run for `interval` milliseconds. Ends when `run` reports a pause or the last frame. */
 export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle {
     const frame = world.single(FrameTime);
     const handle: RunHandle = { ref: 0, raf: 0, link: null };

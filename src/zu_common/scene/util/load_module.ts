@@ -7,8 +7,7 @@ export async function loadModule(name: string): Promise<Exports> {
     const { Module } = ZUSYS;
     const isBundled = Module.getModule('zu_common/scene/util/load_module') !== undefined;
     if (!isBundled) return import(/* @vite-ignore */ name);
-    // All packages are loaded by now, so a missing module will never arrive, and the loader would wait for it without
-    // end.
+    // The loader would wait without end for a module that no package contains.
     if (!Module.getModule(name)) throw new Error(`no module ${name}`);
     return Module.requireAsync(name);
 }

@@ -2,7 +2,7 @@ import type { FrameTime } from 'zu_common/scene/single/global';
 import type { SeqDispatcher, World } from 'zu_utils/util/ecs';
 import { reportFault } from './fault';
 
-/** Name of the dispatcher that every world has. */
+/** Name of the default dispatcher. */
 const DEFAULT = '';
 
 export function findDispatchers(world: World, names = [DEFAULT]): SeqDispatcher[] {

@@ -12,7 +12,7 @@ import { Entity } from 'zu_utils/util/ecs';
 import { initPosition } from './common_util';
 import { init } from './init_util';
 
-/** Finds the shortest paths. Moving takes 125 ms for each half unit of Manhattan distance. */
+/** Finds the shortest paths. Moving takes 125 simulated milliseconds for each half unit of Manhattan distance. */
 export class TestExt implements Ext {
     getPath: Ext['getPath'] = (start, goal, _name, grid, max) => grid.astarPositions(start, goal, max);
     getMoveTime = (to: Position, from: Position) =>
@@ -48,7 +48,7 @@ export function drawGrid(lines: string[]): GridDescription {
     };
 }
 
-/** A world with a scene on the grid, and functions to add people and to send them to a place. */
+/** Returns a world with a scene on the grid, and functions to add people and to send them to a place. */
 export function makeScene(grid: GridDescription) {
     HexMap.GridMap.clear();
     HexUtil.createGridFormatByJson(grid);

@@ -2,10 +2,11 @@ import type { DirectionC, MoveC, PositionC } from 'zu_common/scene/component/com
 
 /** Progress of the movements in one frame. */
 export interface Pass {
-    /** Simulated time of this pass, and of the previous one. */
+    /** Simulated time of this pass. */
     now: number;
+    /** Simulated time of the previous pass. */
     before: number;
-    /** `order` of the last entity that was moved. Later ones are still where the previous pass left them. */
+    /** Highest `order` reached in this pass. Entities with a higher `order` are where the previous pass left them. */
     reached: number;
 }
 
@@ -16,7 +17,7 @@ export class Walk {
     move: MoveC | undefined;
     position: PositionC | undefined;
     direction: DirectionC | undefined;
-    /** The entity's terrain id, which depends on the position and is computed with it. */
+    /** Set while the entity's terrain id isn't updated at each step. `catchUp` computes the id from the position. */
     place: { catchUp(): void } | undefined;
     /** Whether another leg has begun since the last step. */
     turned = false;
@@ -39,7 +40,7 @@ export class Walk {
         if (direction) direction.walk = this;
     }
 
-    /** Detaches the components from this movement. Called when it has ended or its components are replaced. */
+    /** Detaches the components. Called when the movement has ended, or a component is replaced or destroyed. */
     leave() {
         this.wakeUp();
         if (this.move) this.move.walk = undefined;
@@ -55,7 +56,10 @@ export class Walk {
         this.at = this.pass.now;
     }
 
-    /** Computes the current position and takes a step in the next pass. Must be called before a movement is changed. */
+    /**
+     * Computes the current position, and makes the next pass take a step. Must be called before the movement is
+     * changed, except to append legs.
+     */
     wakeUp() {
         this.catchUp();
         this.place?.catchUp();

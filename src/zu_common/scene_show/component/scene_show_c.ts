@@ -6,7 +6,7 @@ interface Positioned {
     position: { x: number; y: number; z: number };
 }
 
-/** Named objects of the 3D scene, implemented by the game. A headless world has none. */
+/** Pool of the named objects in the 3D scene. Implemented by the game; a headless world has no pool. */
 export interface ScenePool {
     createTransformNode(
         name: string,
@@ -33,7 +33,7 @@ export interface ScenePool {
     recycleModelTemp(model: unknown): unknown;
 }
 
-/** Gives access to the 3D objects of the instances in the scene. Callers pass the expected type. */
+/** Gives access to the 3D objects of the instances in the scene. Type arguments are not checked. */
 export class PreferbModelLibs {
     /** Replaced by the game before the world starts. */
     static getRecyclePool: () => ScenePool | undefined = () => undefined;
@@ -93,7 +93,7 @@ export class PreferbModelLibs {
     }
 }
 
-/** Writing a value shows an instance with a model that its own prefab doesn't name. */
+/** Writing a value shows the instance `uname` with the model `pid`, and everything in the instance. */
 export class ModelCreateCmd {
     @writeNotify createInfo: { pid: string; uname: string } | undefined = undefined;
 }
@@ -104,8 +104,8 @@ export class CreateSceneModelsTreeCmd {
 }
 
 /**
- * Writing a value creates the nodes of the instances in the scene, except those inside groups. Instances that are added
- * later are shown immediately.
+ * Writing `true` creates the transform nodes of the instances in the scene, except those inside groups. Instances that
+ * are added later are shown immediately.
  */
 export class CreateTransfomNodeTreeCmd {
     @writeNotify create = false;

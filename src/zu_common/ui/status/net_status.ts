@@ -28,7 +28,7 @@ const SUCCESS_NOTICE_MS = 2000;
 let last: Status | undefined;
 let attempts = 0;
 let current: NetStatus | undefined;
-/** Set while a pop-up that already shows the failure notifies the other listeners. */
+/** Set while a pop-up that shows the failure itself notifies the other listeners. */
 let isReported = false;
 
 /** Pop-up with the state of the connection to the server. Blocks all taps. */
@@ -67,7 +67,7 @@ export class NetStatus extends Widget<Props> {
     }
 }
 
-/** Returns the number of the attempt for a new pop-up, or the failure after too many. */
+/** Counts the attempts to reconnect. Returns the props for their number, or for the failure after too many. */
 function countAttempt(): Props {
     if (last === NET_STATUS.GOOD) {
         attempts = 0;
@@ -89,8 +89,8 @@ function show(type: Status, count?: number) {
 }
 
 /**
- * Derives the state of the connection from the client's trace records too. The gateway copies `trace` to each new
- * client.
+ * Makes the client's trace records notify `netEventBus`, for example of an attempt to reconnect. The gateway copies
+ * `trace` to each new client.
  */
 function followClient() {
     const client = GateWay.mqtt?.getClient();
@@ -100,7 +100,7 @@ function followClient() {
 /** Starts to show the state of the connection. The school game doesn't call this, since it can be played offline. */
 export function showNetStatus() {
     followClient();
-    // There may be no client before the first attempt.
+    // Sets `trace` later if there is no client yet.
     for (const status of [NET_STATUS.DISCONNECT, NET_STATUS.GOOD]) netEventBus.add(status, followClient);
     // Both the gateway and its client report a lost connection.
     netEventBus.add(NET_STATUS.DISCONNECT, () => last !== NET_STATUS.DISCONNECT && show(NET_STATUS.DISCONNECT));

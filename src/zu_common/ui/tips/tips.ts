@@ -9,7 +9,7 @@ export class Tips extends Widget<{ text?: string }> {
     animEnd = () => this.ok?.();
 }
 
-/** Adds `$message` to all widgets, which shows a short text. */
+/** Adds the method `$message` to all widgets. It shows a short text. */
 export const TipsPlugin = {
     install() {
         Object.assign(Widget.prototype, {

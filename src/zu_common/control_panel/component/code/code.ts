@@ -11,7 +11,7 @@ export class Code extends RootWidget {
         try {
             runCode(input?.value ?? '');
         } catch {
-            // Ignores errors of the entered code: the developer sees that it had no effect.
+            // Ignores errors in the entered code.
         }
     };
 }

@@ -7,7 +7,7 @@ export type Vec3 = readonly [number, number, number];
 export interface Skeleton {
     joints: { name: string; parent: string | null }[];
     /**
-     * A helper bone takes half of a joint's rotation. The ring of vertices at the joint is bound to it, so that the
+     * A helper bone takes half of a joint's rotation. The vertices at the joint are bound to the helper, so that the
      * bend is smooth.
      */
     helpers: { name: string; joint: string }[];

@@ -3,7 +3,7 @@ import { type Matrix, Vector4 } from '@babylonjs/core/Maths/math.vector';
 import type { Mesh } from '@babylonjs/core/Meshes/mesh';
 import { Crowd } from './crowd';
 
-/** Hook of the 3D engine, called before it draws a single instance. */
+/** Hook that the 3D engine calls before each mesh or instance that it draws separately. */
 type BeforeDraw = (isInstance: boolean, world: Matrix, material?: Material) => void;
 
 /** Prepares a mesh as the source of all people with the same looks. Each instance has its own pose. */

@@ -11,7 +11,7 @@ const FADE_MS = 150;
 const pose = new Float32Array(POSE_VALUES);
 const poseUniforms = new Float32Array((BONE_LIMIT * 2 + 1) * 4);
 
-/** Node that follows the bone of the same name. Its children, such as a spoon or a hat, move with the bone. */
+/** Node that follows the bone of the same name. Its children, such as a carried object, move with the bone. */
 export class BoneNode extends TransformNode {
     constructor(name: string, rig: PersonRig) {
         super(name, rig.getScene());
@@ -88,7 +88,7 @@ export class PersonRig extends TransformNode {
         else this.crowd.drawnSeparately.set(figure.getWorldMatrix(), this);
     }
 
-    /** Sends the interpolated pose to the shader, if the GPU can't read the pose table. */
+    /** Sends the interpolated pose to the shader, for GPUs that can't read the pose table. */
     sendPose(effect: Effect): void {
         const { table } = this.crowd;
         if (!table) return;
@@ -123,7 +123,7 @@ export class PersonRig extends TransformNode {
         node.position.set(pose[4], pose[5], pose[6]);
     }
 
-    /** Ignores `crowdRow`, which animations set each frame: it moves no node, so the world matrices stay valid. */
+    /** Ignores `crowdRow`, which animations set: it doesn't move the rig, so the world matrix stays valid. */
     override markAsDirty(property?: string): Node {
         return property === 'crowdRow' ? this : super.markAsDirty(property);
     }

@@ -9,8 +9,8 @@ export interface PoseClip {
 }
 
 /**
- * All poses of all people as the texels of one small texture. A row is one moment of one clip: `TEXELS_PER_BONE` texels
- * for each bone, then one with the variant that each slot shows.
+ * All poses of all people as the texels of one texture. A row is one moment of one clip: `TEXELS_PER_BONE` texels for
+ * each bone, then one with the variant that each slot shows.
  */
 export interface PoseTable {
     bones: string[];
@@ -76,7 +76,7 @@ export const mixPose = (
     return into;
 };
 
-/** The variant that each slot shows in a row. */
+/** Returns the variant that each slot shows in this row of the table. */
 export const shownAt = (table: PoseTable, row: number): Uint8Array => {
     const at = (row + 1) * rowBytesOf(table.bones.length);
     return table.texels.subarray(at - 4, at);

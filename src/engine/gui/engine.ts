@@ -18,7 +18,7 @@ export type Host = {
     report(source: string, reason: unknown): void;
     /** Registers a callback for when the page has loaded more fonts. */
     onFonts(arrived: () => void): void;
-    /** Called after each use of the WebGL context, so that other renderers set their state again. */
+    /** Called when the state of the WebGL context has changed, so that other renderers set theirs again. */
     restore(): void;
 };
 

@@ -9,7 +9,7 @@ export enum AStarGridMode {
     SCHOOL = 1,
 }
 
-/** Maximum number of cached fields, one per goal. A full school has fewer goals. */
+/** Maximum number of cached fields, one per goal. Beyond it, the oldest field is discarded. */
 const MAX_FIELDS = 1024;
 
 const OPEN = 1;
@@ -22,7 +22,7 @@ const CLOSED = 0;
  */
 export class AStarGrid {
     private terrain: Terrain;
-    /** Built from the terrain by the first search. */
+    /** Built from the terrain on demand. */
     private graph: StepGraph | undefined;
     private readonly fields = new Map<number, PathField>();
     private readonly idAt: IdLayout;
@@ -36,7 +36,7 @@ export class AStarGrid {
         this.terrain = new Uint8Array(rows * columns);
     }
 
-    /** Copies the terrain. Cached fields stay valid if the same points are walkable as before. */
+    /** Replaces the terrain. Keeps the cached fields if the same points are walkable as before. */
     update_by_u8array(terrain: Uint8Array) {
         this.update(terrain);
     }
@@ -64,8 +64,8 @@ export class AStarGrid {
     }
 
     /**
-     * Writes the ids of the path into `out`, goal first, and returns their number: 0 if no path of at most `max` ids
-     * exists.
+     * Writes the ids of the shortest path into `out`, goal first. Returns their number, or 0 if there is no path or it
+     * exceeds `max` ids.
      */
     find(start: number, goal: number, out: Uint32Array, max: number): number {
         const graph = this.getGraph();
@@ -77,9 +77,7 @@ export class AStarGrid {
         return length;
     }
 
-    /**
-     * Computes the fields of goals in advance, so that a bell, which makes everybody set off together, causes no delay.
-     */
+    /** Computes the fields of goals in advance, to avoid a delay when many characters set off at the same time. */
     prepare(goals: Iterable<number>) {
         const graph = this.getGraph();
         for (const goal of goals) {

@@ -2,8 +2,8 @@ import { costOf, DIAGONAL, STEPS, type StepGraph } from './step_graph';
 
 const COSTS = STEPS.map((_, step) => costOf(step));
 /**
- * Number of buckets in the queue. Queued costs differ by at most one diagonal step, so costs that differ by `BUCKETS`
- * can share a bucket.
+ * Number of buckets in the queue. A bucket holds a single cost at a time, because queued costs differ by at most one
+ * diagonal step.
  */
 const BUCKETS = DIAGONAL + 1;
 const buckets: number[][] = Array.from({ length: BUCKETS }, () => []);
@@ -20,10 +20,10 @@ export class PathField {
         this.steps = findBestSteps(graph, goal);
     }
 
-    /** Writes the ids from start to goal and returns their number: 0 if no path of at most `max` ids exists. */
+    /** Writes the ids from start to goal. Returns their number, or 0 if there is no path or it exceeds `max` ids. */
     trace(start: number, out: Uint32Array, max: number): number {
         const { ids, next } = this.graph;
-        // Choose among equally short paths by the start: otherwise a crowd would walk in single file.
+        // Choose among equally short paths by the start: otherwise a crowd would walk in one line.
         const preferred = ids[start] % 8;
         let step = 0;
         let point = start;

@@ -1,6 +1,6 @@
 /**
- * Cache of fixed size for values by numeric key. Keeps a value only if its key is offered twice in a row in the same
- * slot: a key that is needed once takes no memory for its value.
+ * Cache of fixed size for values by numeric key. Keeps a value only if the last key offered for its slot was the same:
+ * a value that is needed once takes no memory.
  */
 export class RepeatCache<T> {
     private readonly keys: Float64Array;
@@ -24,7 +24,7 @@ export class RepeatCache<T> {
     }
 
     private slotOf(key: number): number {
-        // Modulo a prime, so that keys in a row and keys in a column are both spread over the slots.
+        // Modulo a prime, so that keys at regular intervals are also spread over the slots.
         return (key % 1_000_003) & (this.size - 1);
     }
 }

@@ -22,7 +22,7 @@ export class GlyphPages {
         const { gl } = this;
         gl.activeTexture(gl.TEXTURE0);
         gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, 0);
-        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // canvases store premultiplied pixels, so nothing is converted
+        gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, 1); // canvases are premultiplied too, so nothing is converted
         gl.pixelStorei(gl.UNPACK_ALIGNMENT, 4);
         for (const sheet of sheetsOf(groupByShelf(requests))) this.draw(sheet);
         requests.length = 0;

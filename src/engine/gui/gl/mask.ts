@@ -14,9 +14,7 @@ export class MaskTexture extends Offscreen {
         this.points = context.createBuffer()!;
     }
 
-    /**
-     * Leaves its own framebuffer, program and buffer bound. `width` and `height` are those of the final render target.
-     */
+    /** Draws the masks. Leaves its own framebuffer, program and buffer bound. */
     draw(masks: Mask[], width: number, height: number, project: Float32Array) {
         const { context: gl } = this;
         this.start(width, height);

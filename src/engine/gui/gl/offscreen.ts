@@ -1,4 +1,4 @@
-/** Render target as large as the final one. Its texture is sampled pixel for pixel. */
+/** Render target whose pixels have the same positions as in the final one. Its texture is sampled pixel for pixel. */
 export class Offscreen {
     width = 0;
     height = 0;
@@ -10,7 +10,7 @@ export class Offscreen {
         this.frame = gl.createFramebuffer()!;
     }
 
-    /** Binds and clears the framebuffer, resized to the final render target. */
+    /** Binds the framebuffer, resizes it if necessary, and clears it. */
     start(width: number, height: number) {
         const { gl } = this;
         gl.bindFramebuffer(gl.FRAMEBUFFER, this.frame);

@@ -113,7 +113,7 @@ export class Painter {
         }
     }
 
-    /** Creates a render target on demand: it is as large as the screen, and few screens need more than one. */
+    /** Creates a render target on first use, since it takes as much memory as a frame of the whole screen. */
     private layerOf(sheet: number) {
         if (!this.layers[sheet]) {
             const target = new Offscreen(this.gl);
@@ -243,7 +243,7 @@ function toneSwitches([hue, saturation, brightness]: Tone) {
 
 const projections = new WeakMap<Surface, { key: string; matrix: Float32Array }>();
 
-/** Returns the matrix from screen pixels (y downwards) to clip space: the same object until the size changes. */
+/** Returns the matrix from screen pixels (y down) to clip space: the same object until size or rotation changes. */
 function projection(surface: Surface, { turned }: View): Float32Array {
     const { width: w, height: h } = surface.display;
     const key = `${w} ${h} ${turned}`;

@@ -5,7 +5,7 @@ export type Program = {
     view: unknown;
 };
 
-/** Attribute locations. They are equal in all programs, so that attributes are set up once for several of them. */
+/** Attributes by location. Equal in all programs except "clip", so that they are set up once for many draw calls. */
 const ATTRIBUTES = ['position', 'uv0', 'color', 'extra'];
 const CLIP_ATTRIBUTES = ['position', 'skinIndex'];
 const UNIFORMS = [

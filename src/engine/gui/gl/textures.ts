@@ -30,8 +30,8 @@ export class Textures implements Uploader {
     }
 
     /**
-     * Linear filtering without mipmaps: the shrunk middle of a nine-slice would sample a smaller level and show notches
-     * along its edge.
+     * Sets linear filtering without mipmaps. With them, the shrunk middle of a nine-slice would be sampled from a
+     * smaller level and show notches along its edge.
      */
     private setLinearFilter() {
         const { gl } = this;

@@ -18,7 +18,7 @@ const EPSILON = 1e-6;
 export const isAxisAligned = (m: Affine) =>
     (Math.abs(m.b) < EPSILON && Math.abs(m.c) < EPSILON) || (Math.abs(m.a) < EPSILON && Math.abs(m.d) < EPSILON);
 
-/** Scale factor, averaged over both directions. */
+/** Geometric mean of the scale factors in both directions. */
 export const scaleOf = (m: Affine) => Math.sqrt(Math.abs(m.a * m.d - m.b * m.c));
 
 /** Returns the point that `m` maps to (x, y), or undefined if `m` can't be inverted. */

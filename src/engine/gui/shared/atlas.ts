@@ -26,7 +26,7 @@ export type Glyphs = { face: Face; size: number; stroke: number; blur: number; c
 export const GAP = 1;
 const SHELF_HEIGHT_STEP = 4;
 
-/** Allocates cells for glyphs on shelves of fixed height. Reuses the least recently used shelves. */
+/** Allocates cells for glyphs in rows (shelves) of suitable height. Reuses the least recently used shelves. */
 export class Atlas {
     readonly pages: Page[] = [{ shelves: [], handle: null }];
     readonly requests: GlyphRequest[] = [];
@@ -34,7 +34,7 @@ export class Atlas {
     epoch = 0;
     private clock = 0;
     private sets = new Map<string, Glyphs>();
-    /** Shelves on the screen, one set per surface. */
+    /** Shelves on the screen, one set per display list. */
     readonly shown = new Set<Set<Shelf>>();
 
     constructor(readonly size: number) {}

@@ -17,8 +17,9 @@ export type Batch = {
     tone: Tone | null;
     instances: MeshInstance[];
     points: number;
-    /** Position in the vertex and index buffers, set by `Vertices.write`. */
+    /** Vertex that index 0 refers to. Set by `Vertices.write`. */
     base: number;
+    /** First entry in the index buffer; `count` is the number of entries. Set by `Vertices.write`. */
     from: number;
     count: number;
 };
@@ -33,8 +34,8 @@ const sameTone = (a: Tone | null, b: Tone | null) =>
     a === b || (a !== null && b !== null && a[0] === b[0] && a[1] === b[1] && a[2] === b[2]);
 
 /**
- * Groups meshes into few draw calls without changing what covers what: each mesh joins the first matching batch that
- * isn't drawn before anything below the mesh. A grid over the screen stores the last batch that painted each part.
+ * Groups meshes into few draw calls without changing what covers what: a mesh never joins a batch that is drawn before
+ * something below the mesh. A grid over the screen stores the last batch that painted each part.
  */
 export class Batches {
     list: Batch[] = [];

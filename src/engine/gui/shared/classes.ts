@@ -3,7 +3,7 @@ import { props, type Values, write } from './props';
 
 export type Entry = readonly [name: string, values: Values];
 
-/** Style classes of one or more documents. The file is JSON: class id → [property, values] in order. */
+/** Style classes of one or more documents. A class file is JSON: a list of [property, values] for each class id. */
 export class Classes {
     private entries = new Map<number, Entry[]>();
     /** Default style, overridden by every class. */

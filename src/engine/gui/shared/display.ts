@@ -47,13 +47,13 @@ export class Display {
     needsRebuild = false;
     width = 0;
     height = 0;
-    /** Lower left corner on the render target, in pixels. `turned`: rotated by 90 degrees. */
+    /** Lower left corner of the viewport on the render target, in pixels. `turned`: rotated by 90 degrees. */
     private corner = { x: 0, y: 0, turned: false };
     private shelves = new Set<Shelf>();
 
     constructor(private atlas: Atlas) {}
 
-    /** Sets the viewport on the render target, in pixels from the lower left corner. `turned`: by 90 degrees. */
+    /** Sets the viewport in pixels, from the render target's lower left corner. `turned`: rotated by 90 degrees. */
     show(x: number, y: number, width: number, height: number, turned: boolean) {
         this.corner = { x, y, turned };
         this.width = turned ? height : width;
@@ -104,8 +104,8 @@ export class Display {
     }
 
     /**
-     * Adds a layer to the first texture in which it overlaps no other layer. Returns undefined if there is none: the
-     * nodes are then faded one by one.
+     * Adds a layer to the first texture in which it overlaps no other layer. A layer inside another one needs a later
+     * texture. Returns undefined if there is none: the nodes are then faded one by one.
      */
     private openLayer(bounds: Box, clip: Clip): Layer | undefined {
         const screen: Box = [0, 0, this.width, this.height];
@@ -122,7 +122,7 @@ export class Display {
         return layer;
     }
 
-    /** Creates the mesh that draws a layer's texture on the screen. */
+    /** Creates the mesh that draws a layer from its texture. */
     private layerMesh({ box, sheet }: Layer): Mesh {
         const { x, y, turned } = this.corner;
         const [w, h] = [this.width, this.height];
@@ -188,7 +188,7 @@ export class Display {
         node.meshes = buildMeshes(node, this.scale, this.atlas);
     }
 
-    /** Rounds the clip to whole pixels, so that pictures and texts end together. A rotated clip also needs a mask. */
+    /** Rounds the clip to whole pixels, as `snap` does with boxes. A rotated clip also gets a mask, if one is free. */
     private intersectClip(clip: Clip, at: Affine, inside: Box, isAligned: boolean): Clip {
         const bounds = boundsOf(at, inside).map(Math.round) as Box;
         const cut = clip.box ? intersection(clip.box, bounds) : bounds;
@@ -198,7 +198,7 @@ export class Display {
     }
 }
 
-/** Exact bounds of the node's own meshes; `paintBoundsOf` is only an upper limit. */
+/** Bounds of the node's own meshes; `paintBoundsOf` is only an upper limit. */
 const paintedBy = (node: GuiNode, at: Affine): Box =>
     boundsOf(at, node.meshes.map((mesh) => mesh.bounds).reduce(union, EMPTY_BOX));
 

@@ -21,7 +21,7 @@ export async function loadFlex() {
     if (yoga) return;
     const loaded = await loadYoga();
     config = loaded.Config.create();
-    config.setPointScaleFactor(0); // no rounding: only the painter knows the screen's scale
+    config.setPointScaleFactor(0); // no rounding: layout units aren't screen pixels
     yoga = loaded;
 }
 

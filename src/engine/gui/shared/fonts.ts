@@ -11,7 +11,7 @@ export interface Ruler {
 const wide = /[\u1100-\u11ff\u2e80-\uffef]|[\ud800-\udfff]/;
 const pixelsOf = (font: string) => Number.parseFloat(/([\d.]+)px/.exec(font)![1]);
 
-/** Approximation for layout without a browser: Chinese characters are square, others half as wide. */
+/** Approximation for layout without a browser: Chinese and other wide characters are square, the rest half as wide. */
 export const roughRuler: Ruler = {
     outline(font, char) {
         const size = pixelsOf(font);
@@ -21,7 +21,7 @@ export const roughRuler: Ruler = {
     fontMetrics: (font) => ({ ascent: pixelsOf(font) * 0.9, descent: pixelsOf(font) * 0.2 }),
 };
 
-/** Rounds to the weights that a canvas distinguishes: more would only fill the atlas with equal glyphs. */
+/** Rounds to one of four weights: more would fill the atlas with glyphs that look almost equal. */
 const weightOf = (weight: number) => (weight <= 300 ? 300 : weight < 700 ? 400 : weight < 900 ? 700 : 900);
 const styles = ['', 'italic ', 'oblique '];
 
@@ -75,7 +75,7 @@ export class Fonts {
 
     constructor(readonly ruler: Ruler) {}
 
-    /** `sources` are the page's names of the fonts; the first one that contains a character is used for it. */
+    /** Adds a family. `sources` are CSS font names: each character uses the first font that contains it. */
     add(family: string, sources: string[]) {
         this.families.set(family, sources.map((name) => `"${name}"`).join(', '));
         this.clearFaces();

@@ -23,7 +23,7 @@ export function screenBox(node: GuiNode) {
     return { left, top, width: right - left, height: bottom - top };
 }
 
-/** Size of the children's layout, without their transforms: a list is scrolled by translating it. */
+/** Size of the children's layout. Ignores their transforms, because scrolling translates a child. */
 export function contentSize(node: GuiNode) {
     const size = { width: 0, height: 0 };
     for (const kid of node.kids) {
@@ -34,7 +34,7 @@ export function contentSize(node: GuiNode) {
     return size;
 }
 
-/** End of the last line of a text in the node's units, and the line height. */
+/** Top right corner of the last line of a left-aligned text, in the node's units, and the line height. */
 export function endOfText({ text, width, insets }: GuiNode) {
     if (!text) return { x: 0, y: 0, height: 0 };
     const [left, top, right] = insets;

@@ -9,9 +9,7 @@ const ALIGN = { left: 0, right: 1, center: 2, justify: 3 };
 
 const BLANKS = ' \n\u00a0\u3000';
 
-/**
- * Maximum font size of glyph cells in pixels. Larger text is stretched: otherwise one character could fill the atlas.
- */
+/** Maximum font size of glyph cells in pixels. Larger text is stretched, so that no character fills a texture. */
 const MAX_CELL_SIZE = 240;
 
 /** Values of `Mesh.extra` for the text shader: draw a glyph with its outline, or only the fill. */
@@ -35,7 +33,7 @@ function passesOf(text: Text): Pass[] {
     return passes.filter((pass) => isVisible(pass.fill));
 }
 
-/** Returns the start of a line, and the extra space after each character if it is justified. */
+/** Returns the start of a line, and the extra space after each character if the line is justified. */
 function startOf(text: Text, line: Line, last: boolean, room: number) {
     const free = room - line.width;
     if (text.align === ALIGN.right) return { x: free, stretch: 0 };
@@ -102,7 +100,7 @@ function paintBoundsOfMesh(mesh: Mesh): Box {
         bounds[2] = Math.max(bounds[2], x);
         bounds[3] = Math.max(bounds[3], y);
     }
-    // snapping moves glyphs by up to one pixel
+    // snapping moves glyphs by less than a pixel
     const pixel = 1 / mesh.cellScale;
     return [bounds[0] - pixel, bounds[1] - pixel, bounds[2] + pixel, bounds[3] + pixel];
 }

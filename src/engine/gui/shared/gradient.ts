@@ -40,7 +40,7 @@ function cut(mesh: Mesh, place: (point: number) => number, at: number) {
             index.push(whole[i], whole[i + 1], whole[i + 2]);
             continue;
         }
-        // rotate the corners so that the first one is alone on its side of the line
+        // start with the corner that is alone on its side of the line
         const alone = sides.findIndex((side) => (above === 1 ? side > EDGE : side < -EDGE));
         const [a, b, c] = [0, 1, 2].map((k) => whole[i + ((alone + k) % 3)]);
         const [sa, sb, sc] = [0, 1, 2].map((k) => sides[(alone + k) % 3]);

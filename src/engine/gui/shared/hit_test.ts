@@ -2,7 +2,7 @@ import { type Affine, applyInverse, identity } from './affine';
 import { ENABLE, type GuiNode, paintOrder } from './node';
 import type { Surface } from './surface';
 
-/** Returns the topmost node at a point in screen pixels, using the boxes of the last layout. */
+/** Returns the topmost enabled node at a point in screen pixels, using the boxes of the last layout. */
 export const hitTest = (surface: Surface, x: number, y: number): GuiNode | undefined =>
     find(surface.root, x, y, identity());
 

@@ -11,7 +11,7 @@ export function measureText(text: Text, room: number, mode: number) {
     return { width: mode === EXACTLY ? room : width, height: text.height };
 }
 
-/** Measures an image node: without a given size, it has the size of its picture. */
+/** Measures an image node: without a given size, it is as large as the shown part of its picture. */
 export function measurePicture(node: GuiNode, room: number, mode: number) {
     const picture = node.source ? node.surface.pictures.get(node.source) : undefined;
     if (!picture) {

@@ -9,10 +9,10 @@ export const SHADOW = 3;
 
 const TEXT_VERTEX_STEP = 32;
 
-/** Numbers per point: x and y in the node's units, u and v in the texture, and for text an offset in screen pixels. */
+/** Numbers per point: x and y in the node's units, u and v in the texture, and for text an offset in texels. */
 export const NUMBERS_PER_POINT = 6;
 
-/** Where and how a mesh was last written into the vertex buffer. `list` identifies the call of `Vertices.write`. */
+/** Where and how a mesh was last written into the buffers of `Vertices`. `list` identifies the call of `write`. */
 export type Written = {
     list: number;
     point: number;
@@ -23,20 +23,18 @@ export type Written = {
     at: Affine;
 };
 
-/**
- * What a node paints with one shader and one texture, in the node's own units. Cached until the node's look changes.
- */
+/** Triangles with one shader and one texture. Those of a node are in the node's units, and cached between frames. */
 export class Mesh {
     points: number[] = [];
     /** Opacity of each point: 0 on the outside of an antialiased edge. */
     shares: number[] = [];
     colors: Ink[] = [];
     index: number[] = [];
-    /** Second vertex colour. For text: `WITH_OUTLINE` or `FILL_ONLY`. */
+    /** Second vertex colour, used only for text: `WITH_OUTLINE` or `FILL_ONLY`. */
     extra: Ink = 0xffffffff;
     /**
-     * Scale for which the glyphs were drawn; 0 if the mesh is no text. Shown at this scale, glyphs are snapped to whole
-     * pixels.
+     * Scale for which the glyphs were drawn; 0 if the mesh is no text. Shown at this scale and not rotated, glyphs are
+     * snapped to whole pixels.
      */
     cellScale = 0;
     shadow: { box: Box; blur: number } | null = null;
@@ -53,8 +51,8 @@ export class Mesh {
     }
 
     /**
-     * Number of vertices to reserve. Texts get spare ones, so that a slightly longer text doesn't move all later
-     * meshes.
+     * Number of vertices to reserve. Rounded up for texts, so that a slightly longer one rarely moves the vertices of
+     * later meshes.
      */
     get room() {
         return this.kind === TEXT ? Math.ceil(this.size / TEXT_VERTEX_STEP) * TEXT_VERTEX_STEP : this.size;

@@ -10,9 +10,9 @@ import type { Surface } from './surface';
 import type { Shadow, Text } from './text';
 
 /** Flags for what a change invalidates. The rest stays cached. */
-export const LAYOUT = 1; // layout, and then the meshes of boxes that have changed
+export const LAYOUT = 1; // layout, and then the meshes of resized nodes
 export const MESH = 2; // this node's own meshes
-export const PLACE = 4; // position and order in which cached meshes are drawn
+export const PLACE = 4; // how cached meshes are drawn, for example their order or opacity
 export const MOVE = 8; // a transform; redraws only if it differs from the last frame
 
 export const ENABLE = { auto: 0, none: 1, visible: 2 };
@@ -42,7 +42,7 @@ export class GuiNode {
     opacity = 1;
     z = 0;
 
-    /** Translation in pixels and as a share of the node's size. */
+    /** Translation in the parent's units. `moveXShare` is added to it, as a share of the node's width. */
     moveX = 0;
     moveXShare = 0;
     moveY = 0;
@@ -72,25 +72,27 @@ export class GuiNode {
     text: Text | null = null;
 
     stale = MESH;
-    /** Whether the layout of the node and its descendants is up to date. If false, it is false for all ancestors. */
+    /**
+     * Whether the layout of the node and its descendants is up to date. If false, it is false for all ancestors, or
+     * only for those below the relayout boundary.
+     */
     settled = false;
     /** Whether the node and all its ancestors were displayed in the last layout. */
     hasLayout = true;
     meshes: Mesh[] = [];
-    /**
-     * Transform to screen pixels: exact (`at`), and with edges rounded to whole pixels (`snapped`). Updated with each
-     * display list.
-     */
+    /** Transform to screen pixels. Updated with each display list if the node may be visible. */
     readonly at = identity();
+    /** Like `at`, with the edges of the node's box rounded to whole pixels. */
     readonly snapped = identity();
     /** Area that the node and its descendants may paint, in its own units. See `paintBoundsOf`. */
     paintBounds: Box = EMPTY_BOX;
-    /** Whether `paintBounds` is up to date. If false, it is false for all ancestors. */
+    /** Whether `paintBounds` is up to date. If false, it is false for all ancestors, unless one is hidden. */
     hasPaintBounds = false;
     /** Whether the meshes were built for a rotated node, which has antialiased edges. */
     slanted = false;
-    /** Scale for which the glyphs in use were drawn, and the node's scale in the last frame. */
+    /** Scale for which the text's glyphs are drawn. 0 stands for the display's scale. */
     cellScale = 0;
+    /** The node's scale when its text was last drawn. */
     seenScale = 0;
     glyphEpoch = -1;
     readonly shelves = new Set<Shelf>();
@@ -101,8 +103,9 @@ export class GuiNode {
     /** Whether the node needs a picture that isn't loaded yet. */
     waiting = false;
 
-    /** Class ids in order, and the properties set on the node itself (`own`), which override its classes. */
+    /** Class ids. Later classes override earlier ones. */
     classes: readonly number[] = [];
+    /** Names of the properties set on the node itself, which override its classes. */
     readonly own = new Set<string>();
     /** Last written values by property. */
     readonly last = new Map<string, Values>();

@@ -63,7 +63,7 @@ export function buildMeshes(node: GuiNode, scale: number, atlas: Atlas): Mesh[] 
     return meshes;
 }
 
-/** Adds the shadow: a plain box if it is sharp; a blurred one is computed by the shader and has square corners. */
+/** Adds the shadow: a filled box if it is sharp; a blurred one is computed by the shader and has square corners. */
 function addShadow(
     { shadow, width, height }: GuiNode,
     radius: number,

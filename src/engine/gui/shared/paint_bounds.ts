@@ -1,7 +1,7 @@
 import { type Box, boundsOf, identity, intersection, isEmpty, union } from './affine';
 import { EMPTY_BOX, type GuiNode } from './node';
 
-/** Box inside a node's borders, to which its children are clipped. */
+/** Box inside a node's borders, to which its children are clipped if `clipped` is set. */
 export const innerBoxOf = ({ width, height, borders: [l, t, r, b] }: GuiNode): Box => [l, t, width - r, height - b];
 
 /** Maximum distance by which a shadow extends beyond its box or text. */
@@ -24,8 +24,8 @@ function ownPaintBounds({ width, height, shadow, text, insets }: GuiNode): Box {
 const scratch = identity();
 
 /**
- * Returns the area that a node and its descendants may paint, in its own units. It is an upper limit computed from
- * boxes alone, so that invisible nodes need no meshes: only the visible rows of a long list cost time.
+ * Returns the area that a node and its descendants may paint, in the node's units. This upper limit is computed without
+ * meshes, so that only the visible rows of a long list need any.
  */
 export function paintBoundsOf(node: GuiNode): Box {
     if (node.hasPaintBounds) return node.paintBounds;

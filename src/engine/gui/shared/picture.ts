@@ -53,7 +53,7 @@ const REPEAT = { stretch: 0, repeat: 1, round: 2, space: 3 };
 
 type Tile = { from: number; to: number; start: number; end: number };
 
-/** Returns the tiles between two corners: their range in the box (`from`, `to`) and in the picture (`start`, `end`). */
+/** Returns the tiles of a column or row: their range in the box (`from`, `to`) and in the picture (`start`, `end`). */
 function tilesBetween(from: number, to: number, start: number, end: number, tile: number, repeat: number): Tile[] {
     const room = to - from;
     if (room <= 0) return [];
@@ -80,7 +80,10 @@ function tilesBetween(from: number, to: number, start: number, end: number, tile
     });
 }
 
-/** Draws a nine-slice: corners keep the given border widths, edges and middle fill the space between. */
+/**
+ * Draws a nine-slice. Its corners are as large as `borders`, or as in the picture if all borders are 0. They shrink if
+ * the box is too small.
+ */
 export function drawSliced(
     mesh: Mesh,
     picture: Picture,
@@ -106,7 +109,7 @@ export function drawSliced(
     const rows = [0, t, height - b, height];
     const us = [clip[0], clip[0] + left * w, clip[2] - right * w, clip[2]];
     const vs = [clip[1], clip[1] + top * h, clip[3] - bottom * h, clip[3]];
-    // a tile keeps the scale at which its edge is drawn
+    // tiles along x are scaled like the top edge, tiles along y like the left edge
     const tileX = (natural[1] > 0 ? t / natural[1] : 1) * (us[2] - us[1]) * picture.width;
     const tileY = (natural[0] > 0 ? l / natural[0] : 1) * (vs[2] - vs[1]) * picture.height;
     for (let j = 0; j < 3; j++) {

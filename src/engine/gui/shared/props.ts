@@ -39,7 +39,7 @@ const relativeProp = (set: Parameters<typeof layoutProp>[0], init: Values): Prop
     },
 });
 
-/** A text property, ignored by other nodes. `affectsLayout`: it moves characters. */
+/** A text property, ignored by nodes without text. `affectsLayout`: whether it can change the size of the text. */
 const textProp = (affectsLayout: boolean, init: Values, write: (text: Text, values: N) => void): Prop => ({
     init,
     put(node, values) {

@@ -9,7 +9,7 @@ const BASELINE = 3;
 
 const lengthOf = (node: GuiNode, side: Side) => node.last.get(side) as Length;
 
-/** Whether the length of a side follows from the styles alone, not from the content. */
+/** Whether a side's length is given, in pixels or in percent of a given one, so that the content can't change it. */
 export function isKnown(node: GuiNode, side: Side): boolean {
     if (!node.parent) return true;
     const [unit, value] = lengthOf(node, side) ?? [];

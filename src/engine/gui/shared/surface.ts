@@ -30,7 +30,8 @@ export class Surface {
     /** Nodes whose limits or paddings are, or once were, in percent of the parent's size. */
     readonly percentNodes = new Set<GuiNode>();
     /**
-     * The relayout boundary (`relayoutBoundaryOf`) that contains all changed texts, if a layout of this box is enough.
+     * Relayout boundary (`relayoutBoundaryOf`) around texts that need a layout. Only this box is laid out, unless
+     * anything else needs a layout.
      */
     private relayoutBoundary: GuiNode | undefined;
     readonly display: Display;
@@ -61,7 +62,7 @@ export class Surface {
         this.stale |= LAYOUT | PLACE;
     }
 
-    /** Sets the viewport on the render target, in pixels from the lower left corner. `turned`: by 90 degrees. */
+    /** Sets the viewport in pixels, from the render target's lower left corner. `turned`: rotated by 90 degrees. */
     show(x: number, y: number, width: number, height: number, turned: boolean) {
         this.display.show(x, y, width, height, turned);
         this.stale |= PLACE;
@@ -117,7 +118,7 @@ export class Surface {
         if (!keeps) this.relayout(node);
     }
 
-    /** Restricts the next layout to the card, button or bar around a text, if its size is fixed. */
+    /** Requests a layout after a text change: only of the text's relayout boundary, if possible. */
     private relayout(node: GuiNode) {
         const boundary = this.stale & LAYOUT || this.percentNodes.size ? undefined : relayoutBoundaryOf(node);
         if (!boundary || (this.relayoutBoundary && this.relayoutBoundary !== boundary)) {
@@ -145,8 +146,8 @@ export class Surface {
     }
 
     /**
-     * Makes `relayoutBoundary` the root of a layout, which resets its own position in the layout library. Nothing reads
-     * that position before the next full layout corrects it: the nodes above are still dirty.
+     * Lays out `boundary` as a root, which resets its position in the layout library. The next layout of the nodes
+     * above corrects this position before it is read: they are still dirty.
      */
     private layoutInside(boundary: GuiNode) {
         boundary.flex.calculateLayout(boundary.width, boundary.height);
@@ -204,7 +205,7 @@ export class Surface {
         if (pushes) for (const kid of kids) if (!kid.absolute) this.readLayout(kid);
     }
 
-    /** Marks texts as stale if a font has been loaded, and waiting nodes if a picture has. */
+    /** Marks texts as stale if fonts were added or loaded, and waiting nodes if a picture was loaded. */
     private checkLoaded() {
         if (this.fontEpoch !== this.fonts.epoch) {
             this.fontEpoch = this.fonts.epoch;
@@ -244,7 +245,7 @@ export class Surface {
         this.movedNodes.clear();
     }
 
-    /** Marks all meshes as stale: smoothed edges and glyphs depend on the number of screen pixels per unit. */
+    /** Marks all meshes as stale if the scale has changed: smoothed edges and glyphs depend on the size of a pixel. */
     private rescale(scale: number) {
         if (scale === this.display.scale) return;
         this.display.scale = scale;

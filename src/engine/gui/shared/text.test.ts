@@ -6,7 +6,7 @@ const NOWRAP = 1;
 const PRE = 3;
 const PRE_LINE = 4;
 
-/** Chinese characters are 10 wide, others 5. */
+/** Chinese characters and emoji are 10 wide, others 5. */
 function text(content: string, more: Partial<Text> = {}) {
     const made = Object.assign(new Text(new Fonts(roughRuler)), { size: 10, content }, more);
     return (room: number) => {

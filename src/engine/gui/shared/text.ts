@@ -25,7 +25,7 @@ function breaks(before: string, after: string) {
     return wide.test(before) || wide.test(after);
 }
 
-/** Tolerance by which a line may be too wide: the layout library returns rounded numbers. */
+/** Tolerance by which a line may be too wide: the layout library calculates with 32-bit numbers. */
 const SLACK = 0.05;
 const NORMAL_LINE = 1.25;
 

@@ -9,14 +9,15 @@ const WORDS_PER_VERTEX = BYTES_PER_VERTEX / 4;
 const MAX_POINTS = 65536;
 
 /**
- * Vertex and index buffers of a surface, in screen pixels. Skips meshes that the last `write` has put at the same
- * position in the buffers with the same transform, as is the case for most of a screen.
+ * Vertex and index buffers of a surface. `write` skips meshes that are already at the same place in the buffers, with
+ * the same transform and opacity.
  */
 export class Vertices {
     floats = new Float32Array(1 << 14);
     index = new Uint16Array(1 << 13);
-    /** Floats and indices in use. */
+    /** Number of `floats` in use. */
     filled = 0;
+    /** Number of entries of `index` in use. */
     indices = 0;
     private colorView = new Uint32Array(this.floats.buffer);
     /** Number of the current `write`, to recognise meshes from the last one. */

@@ -7,7 +7,7 @@ export const InteractType = {
 
 export const GridName = { DEFAULT: 'moveGrid' } as const;
 
-/** Keys in the world of the data that behaviour trees can read. */
+/** Keys of the stores that behaviour trees can read. */
 export const InitbehaviorListenList = [
     'move',
     'gridName',

@@ -1,4 +1,4 @@
-/** Names of the tables in the classrooms; each seats eight students. */
+/** Matches the names of the teachers' tables. Each classroom has exactly one. */
 export const CLASS_REGULAR = /\w\$cla\d\d\$cla\d\d_table/;
 
 /** Property of a node to look up: position, rotation or scaling. */

@@ -1,4 +1,4 @@
-/** Kinds of cards in the internet café's game (1 to 6), and the ids of cards that its rules refer to. */
+/** Kinds (1 to 6) and ids of the cards in the internet café's game. */
 export const INTERNET_CARDTYPE = {
     enemy: 1,
     npc: 2,

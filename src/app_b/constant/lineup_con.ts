@@ -1,4 +1,4 @@
-/** Nodes where queues begin and characters enter, leave or are checked. */
+/** Names of nodes that mark places on the campus, such as entrances and the starts of queues. */
 export const PRE_POINT = {
     PLAYGROUND_LINEUP_UNAME: 'school01$eventPoint$cou01_lineup_start',
     CAN01_LINEUP_UNAME: 'school01$eventPoint$can01_lineup_start',

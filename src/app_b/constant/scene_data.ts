@@ -13,5 +13,5 @@ interface SceneData {
 /** 3D scene of the school. The fields are set while the school is opened. */
 export const SchoolScene: SceneData & { recycle?: RecyclePool } = { sceneName: 'SCHOOL_SCENE' };
 
-/** 3D scene over the screens, in which rewards are celebrated. */
+/** 3D scene that is drawn over the screens, for effects such as celebrations. */
 export const EffectSceneData: SceneData = { sceneName: 'EFFECT_SCENE' };

@@ -36,7 +36,7 @@ export const EFFECT_MODELNAME = {
     eff_finditemshow: 'eff_finditemshow',
 } as const;
 
-/** Effects of the scene that celebrates rewards. */
+/** Effects that are drawn over the screens. */
 export const EFFECT_SCENE_MODELTYPE = {
     GOLD_BLAST: 'eff_money04',
     GOLD_TRAILING: 'eff_money05',
@@ -52,5 +52,4 @@ export const EFFECT_SCENE_MODELTYPE = {
     COMPLETE: 'eff_wancheng',
 } as const;
 
-/** Effects that can be tapped. */
 export const INTERACTIVE_MODELTYPE = { eff_tishi: 'eff_tishi', eff_dianji: 'eff_dianji' } as const;

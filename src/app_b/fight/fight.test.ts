@@ -148,7 +148,7 @@ describe('skills', () => {
             const skills = [{ ...limited, castConditionMax: 0, releaseRate }];
             return new Battle(team, { skills, buffs }).until(15).notes.length;
         });
-        // In the first turn, no fighter has been attacked yet.
+        // In its first turn, the fighter has no target yet, since it hasn't attacked.
         expect(rates).toEqual([13, 0, 13]);
     });
 
@@ -236,7 +236,7 @@ describe('buffs', () => {
             { fireType: 'calcDamage', fireEffectFunc: 'finally_damage', fireEffectArgs: 0.2 },
             '伤害值【110】',
         ],
-        // 7 % of 100 is 7, not 7.000000000000001 and so 8.
+        // 7 % of 91 is 6.37, which is rounded up.
         [
             'an exact share',
             { fireType: 'calcDamage', fireEffectFunc: 'temporary_damage', fireEffectArgs: 0.07 },

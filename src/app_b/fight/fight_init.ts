@@ -79,7 +79,6 @@ const systems: Record<string, new () => object> = {
     BuffUpSys,
     CastSkillSys,
     DelayCastSkillSys,
-    // Must run before `RoundSys`, which chooses the next fighter: a turn must have begun before it can end.
     RoundAutoOverSys,
     RoundAutoReadySys,
     RoundReadyTimeoutSys,
@@ -116,7 +115,10 @@ export function initRoundFight(): World {
     return world;
 }
 
-/** Runs the battle in real time. Fighters can be added for `delay` milliseconds, before the first round. */
+/**
+ * Runs the battle in real time. The first round begins after `delay` milliseconds, in which fighters can be added. If
+ * `delay` is 0, the caller must begin it.
+ */
 export function startRoundFight(world: World, delay = 800) {
     if (delay) setTimeout(() => world.single(GlobalRound).count++, delay);
     return foreStart(world);

@@ -18,8 +18,8 @@ import { WorldBase } from './world_base_regist';
 const MODULE = 'app_b/scene/cmd_record';
 
 /**
- * Behaviour of characters that are restored during the noon break. The tables define none for the break, so the
- * characters would stand still until the next lesson.
+ * Behaviour of characters that are restored during the noon break, by type. The tables define none for these types at
+ * that time, so the characters would stand still until the next lesson.
  */
 const LUNCH: Partial<Record<number, string>> = {
     [NpcType.stu]: 'go_diningroom_lineup',
@@ -71,7 +71,7 @@ export const LoadScene = {
     },
 
     async nextCmdRecord(world: World, hasScreen = true): Promise<void> {
-        // The log must be read before the recorder starts, which overwrites it with an empty one.
+        // The log must be read before the recorder starts, which may overwrite it.
         const log = await readLog();
         restoreCharacters(world);
         countWages(world);

@@ -18,7 +18,7 @@ const POSES = ['res_3d/models/mod/', 'mod_student01.sklai'] as const;
 const { loadSklai } = LoaderTool;
 LoaderTool.loadSklai = (model) => loadSklai(model, ...POSES);
 
-/** Sets the orientation of bounding boxes until their mesh is placed. Must run before any model loads. */
+/** Sets the initial orientation of bounding boxes. Must run before any model loads. */
 export function boundingBoxInit(): void {
     const node = new TransformNode('__', SchoolScene.sceneStruct!.impl);
     node.rotation.z = -Math.PI / 2;
@@ -40,7 +40,7 @@ export function sceneInstanceControl(): void {
     registerFigures();
 }
 
-/** Creates furniture that developers can place anywhere in the school. The school's own furniture doesn't need it. */
+/** Creates the furniture that developers can place in the school. The game itself doesn't use it. */
 export async function SPSInit(scene = SchoolScene.sceneStruct as SceneStruct): Promise<void> {
     const slots = Object.keys(furniture) as (keyof typeof furniture)[];
     await Promise.all(slots.map((slot) => stockFurniture(slot, scene)));

@@ -34,16 +34,16 @@ import { PreferbEntytyIndex, SceneNodeTree } from 'zu_common/scene/component/sce
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, type World } from 'zu_utils/util/ecs';
 
-/** Seed of the school, number of random orders, and number of restarts. */
+/** Seed of the school, number of random orders, and maximum number of restarts. */
 const [SEED, ORDERS, STOPS] = [process.env.SEED ?? 1, process.env.ORDERS ?? 60, process.env.STOPS ?? 40].map(Number);
 
-/** Returns everything that a player would miss if a restart lost it. */
+/** Returns the state of the school that a restart must preserve. */
 function look(world: World) {
     const people = [...world.single(NpcStoreC).getNpcMap()].flatMap(([uname, type]) => {
         const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const { idx } = world.fetchData(Entity, NpcIdxC).get(eid) ?? {};
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid)?.getAllFreeData();
-        // Students without a classroom go home sooner or later, so they aren't compared.
+        // Students without a classroom aren't compared: they go home, and a restart can change when.
         const stays =
             type !== NpcType.stu ||
             world
@@ -92,7 +92,7 @@ function watch(world: World) {
 
 const written = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Random orders, one every few seconds: number of frames before it, name, and two arguments. */
+/** Random orders: number of frames before each one, its name, and two arguments. */
 const orders = fc.array(fc.tuple(fc.integer({ min: 1, max: 900 }), fc.constantFrom(...moveNames), fc.nat(), fc.nat()), {
     minLength: ORDERS,
     maxLength: ORDERS,
@@ -121,7 +121,7 @@ async function live({ seed = SEED, begin, eachOrder }: Life = {}) {
             const end = frame.count + Math.min(25, left);
             run(end - frame.count);
             await written();
-            // Gives the next command in the very frame of the snapshot.
+            // A snapshot has stopped the clock: the next order follows in the same frame.
             if (frame.count < end) break;
         }
         eachOrder?.(world, i);
@@ -159,7 +159,7 @@ test('a school that is closed at any write is restored as it was, and no charact
     for (let day = 0; day < 2; day++) expect(diary.live().problems).toEqual([]);
 }, 600_000);
 
-/** Builds and hires what the guide asks for on the first day, so that students come and eat. */
+/** Hires staff, and builds desks and a canteen, so that students come and eat. */
 function openDoors(office: Office) {
     office.acceptGift(5000);
     office.hire(NpcType.fin, 83001);

@@ -131,7 +131,7 @@ const isNew = (world: World) => {
     return isNewbie && step === 0;
 };
 
-/** Shows the school from afar. For new players, `welcome` zooms in from there. */
+/** Shows the school from afar, until `welcome` zooms in. */
 function zoomOut() {
     const { width, height } = SceneManagerData.canvas;
     CameraTool.changeCameraOrth(SchoolScene.camera!, FAR, width, height);
@@ -192,7 +192,7 @@ function startPlay(world: World) {
     precomputePaths(world, (work) => set(work));
 }
 
-/** Entry point from the start of the game into the school. */
+/** Entry point of the school, used when the game starts. */
 export const TestScene = {
     /** Opens the school as the player has left it. */
     async init(): Promise<void> {

@@ -109,7 +109,7 @@ export const WorldBase = {
         registerPersistedStores(WorldBase.world);
     },
 
-    // The snapshot is read at this point, before any system listens.
+    // The snapshot is read at this point, before the school's systems listen.
 
     registerFunctionalityC() {
         registerSingles(functionalSingles);

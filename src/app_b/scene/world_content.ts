@@ -135,8 +135,8 @@ import type { Class, Component } from 'zu_utils/util/ecs';
 type Components = Record<string, Class<Component>>;
 type Singles = Record<string, new () => object>;
 
-// Everything that the school's world contains, in the order of registration. Systems registered first are notified
-// first. Saves, the command log and the behaviour trees contain these keys, so they must never change.
+// Components, singles and systems of the school's world, in the order of registration. Systems registered first are
+// notified first. The save, the command log and the behaviour trees find the stores by these keys.
 
 /**
  * Components of characters, queues and facilities. The saved stores are registered after them, and then the save is

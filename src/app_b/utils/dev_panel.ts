@@ -9,7 +9,7 @@ const OPENING = '1313131313';
 
 let isMeasured = false;
 
-/** Shows or hides the developer panel with statistics of the GUI and the school. */
+/** Shows or hides the developer panel with rendering statistics of the GUI and the school. */
 export function togglePanel(isShown = true) {
     if (!isShown) {
         reach('zu_common/control_panel/main')?.ControlPanel.hidden();

@@ -34,7 +34,7 @@ interface Inspector {
     Show(scene: unknown, options: object): void;
 }
 
-/** Shows the 3D engine's inspector. It isn't bundled, as it is larger than the game: load it into the page first. */
+/** Shows the 3D engine's inspector. It isn't bundled: load it into the page first. */
 function inspect(scene?: SceneStruct) {
     Object.assign(globalThis, { canvas: SceneManagerData.canvas });
     const { INSPECTOR } = globalThis as { INSPECTOR?: { Inspector: Inspector } };
@@ -42,7 +42,7 @@ function inspect(scene?: SceneStruct) {
     else if (scene) INSPECTOR.Inspector.Show(scene.impl, { embedMode: true });
 }
 
-/** Commands for the browser's console that show scenes, models and effects. */
+/** Commands for the browser's console that test what the game displays. */
 const sights = {
     // ---- scenes and camera
     testScene: SchoolScene.sceneStruct,
@@ -66,11 +66,11 @@ const sights = {
     getMainPos: (x: number, y: number) =>
         console.log('get mainSecne pos', getScreenPoint(x, y, 'indexCamera', getMainScene())),
 
-    // ---- any model of the school at any place
+    // ---- models that are placed in the school to inspect them
     piece: putPiece,
     figure: putFigure,
 
-    // ---- effects
+    // ---- effects, animations and signs
     goldFloat: () => ParticleModelManage.goldFloat(),
     goldBlast: () => EffectSceneModelManage.goldBlast(),
     showCardPos: () => EffectSceneModelManage.closeCardAnim(...PURSE, 'CardModel1'),
@@ -86,7 +86,7 @@ const sights = {
     },
     stopClassMixGui: () => reach('app_c/ecs/system/stopclass_show_sys')?.tryOutSign(),
 
-    // ---- buttons at the right edge, and other things that come and go
+    // ---- buttons at the right edge, the knowledge counter, notes of payments
     rewardTask() {
         Object.assign(save_con.world.single(RewardStateC), { timer: 10, state: false });
         RightBtnManage.createBtn('rewardTask', undefined, '00:00:00');

@@ -49,7 +49,7 @@ interface EventSystem {
     manualTruancy(...args: unknown[]): void;
 }
 
-/** Commands for the browser's console that change the school. Their arguments aren't checked. */
+/** Commands for the browser's console. Their arguments aren't checked. */
 const hooks = {
     // ---- the clock and the day
     pause: (flag?: boolean) => pauseFrameTime(!!flag),
@@ -66,7 +66,7 @@ const hooks = {
     },
     lightTest: (type: number = LIGHT_TYPE.night) => save_con.world.single(LightAnimationCmdC).setLight(type),
 
-    // ---- the guide: skips it while a dialogue is open
+    // ---- skips the first guide and the exam guide; works only while a dialogue is open
     jumpNewbie: () => reach('app_c/newbie/client/newbie_story/newbie_story')?.jumpOveNewbie(),
 
     // ---- characters
@@ -113,7 +113,7 @@ const hooks = {
     },
     showKnow: () => save_con.world.single(KnowledgeShowC).changeState(1000, 500, true),
 
-    /** Upgrades the air conditioner of the first classroom. */
+    /** Places the air conditioner of level 2 in the first classroom, without buying it. */
     addp: () => loadPreCmd(save_con.world.single(SpriteCmd), 'claaircon_2', 'school01$cla01$cla01_aircon'),
 
     // ---- money, cards, rewards
@@ -139,7 +139,7 @@ const hooks = {
     addFight,
     log,
 
-    // ---- notices and calls to the server
+    // ---- notices, calls to the server, random numbers
     showMsg: (data: Notices['msg']) => notifyMsg('msg', data),
     test: (data: unknown, ms: number) => void setInterval(notifyMsg, ms, 'msg2', data),
     testAdResult: () => reportAd('send_money', true),
@@ -153,7 +153,7 @@ const hooks = {
     panel: togglePanel,
 };
 
-/** Installs the commands for the browser's console in debug builds. */
+/** Installs the commands for the browser's console if the game runs in debug mode. */
 export function installHooks() {
     if (!ZUSYS.Env.get('debug')) return;
     Object.assign(globalThis, hooks);

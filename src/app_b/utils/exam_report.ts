@@ -16,7 +16,7 @@ const GRADES: [from: number, grade: string][] = [
 /** Highest average that the report shows. The totals, and so the prize, aren't limited. */
 const FULL_MARKS = 150;
 
-/** Fixed result of class 1 during the exam guide, whose texts explain these marks. */
+/** Fixed number of students and Chinese average of class 1 during the exam guide. */
 const GUIDED = { chinese: 74.4, students: 8 } as const;
 
 export const gradeOf = (average: number) => GRADES.find(([from]) => average >= from)?.[1] ?? 'd';
@@ -40,7 +40,7 @@ function sumUp(world: World) {
     return [...rooms.values()];
 }
 
-/** Returns the marks of all classes and of the whole school in today's exam. */
+/** Returns the average marks of each class and the total marks of the school. */
 export function makeExamReport(world: World) {
     const sums = sumUp(world);
     const isGuided = isUnderWay(world.single(NewBieStepStorC).middleEaxmStep);

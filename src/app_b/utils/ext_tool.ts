@@ -111,7 +111,7 @@ export function dealWithLine(
     if (place + 1 >= line.points.length) {
         if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('队伍人数过长');
         behavior.set('go_schoolgate');
-        // The character keeps its place in the queue, and is called from the gate when its turn comes.
+        // The character stays in the queue while it walks to the gate.
         line.users.push(walker);
         return;
     }

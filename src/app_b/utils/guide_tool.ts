@@ -1,12 +1,15 @@
 import type { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 
-/** Step of every guide that is finished. */
+/** Step of the exam guide, the task guide and the library guide once they are finished. */
 export const GUIDE_OVER = 99;
 
 /** Whether a guide is running at this step. `first` is the step at which it starts. */
 export const isUnderWay = (step: number, first = 1) => step >= first && step < GUIDE_OVER;
 
-/** Whether each guide is running. The exam guide directly follows the first one, so its step 0 counts too. */
+/**
+ * Conditions for each guide to be running; the first match counts. The exam guide directly follows the first guide, so
+ * it is already running at step 0.
+ */
 const RUNS = {
     first: ({ isNewbie }) => isNewbie,
     exam: ({ middleEaxmStep }) => isUnderWay(middleEaxmStep, 0),
@@ -18,7 +21,7 @@ const RUNS = {
 
 export type GuideName = keyof typeof RUNS;
 
-/** Returns the running guide, if any. Events that become due in the meantime are postponed until it ends. */
+/** Returns the name of the running guide, if any. */
 export const guideNow = (record: NewBieStepStorC) =>
     (Object.keys(RUNS) as GuideName[]).find((name) => RUNS[name](record));
 

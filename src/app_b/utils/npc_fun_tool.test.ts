@@ -52,7 +52,7 @@ describe('a new character', () => {
             'school01$can01$can01_cookben$enter03',
             'school01$can01$lineup_byused05',
         ]);
-        // The clerk uses counter 02, but has index 1, under which the roster removes it.
+        // The clerk uses counter 02, but keeps index 1, which the roster frees when the clerk leaves.
         const clerk = add(NpcType.fin, 1, 'p_mod_accountant01');
         expect([clerk.data.getFreeData('byusedRelation'), clerk.idx]).toEqual(['school01$fin01$lineup_byused02', 1]);
     });

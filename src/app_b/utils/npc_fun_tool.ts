@@ -66,7 +66,7 @@ export const CreateType = {
 
 // ---- data and places of a character
 
-/** Creates or restores the data of a character. The save shares the maps of the component. */
+/** Creates or restores the data of a character. The save holds the same maps, except for visitors. */
 export function npcAddFreeData(
     eid: number,
     type: number,
@@ -158,7 +158,7 @@ function assignClass({ idx = 1, pid = '', enrolment }: Creation): Places {
     };
 }
 
-/** Whether the classroom of the next new student is built. Without one, the clerk sends the student home. */
+/** Whether the classroom of the next new student is built. If not, the student can't enrol. */
 export const hasPlaceForStudent = (inUse: ReadonlyMap<number, number[]>, built: readonly string[]): boolean =>
     built.includes(assignClass({ idx: findFreeIdx(inUse.get(NpcType.stu) ?? []) }).classRoom ?? '');
 
@@ -198,9 +198,9 @@ export function npcAddBehaviorC(eid: number, type: number, states: Multi<Behavio
     if (BehaviorTreeManager.getTree(role)) behavior.value = role;
 }
 
-// ---- sums over all characters
+// ---- mood effect of the furniture
 
-/** Mood effect of each classroom without furniture. */
+/** Returns a mood effect of 0 for each classroom. */
 export const initAreaPlanMoodAccumulation = () => new Map(initAreaRoomList().map((room) => [room, 0]));
 
 /** Computes the mood effect of each classroom's furniture. */
@@ -265,7 +265,7 @@ export function checkNpcBindClassroom(
     return post ? !!held[post] : Object.values(held).some((idx) => idx);
 }
 
-/** Removes the effects over a character, except its books. */
+/** Removes the effects of a character, except its books. */
 export function clearEventEffect(command: RecoveryPreModelCmdC, eid: number) {
     command.setClear(eid, null, ['eff_book01', 'eff_book02']);
 }
@@ -290,7 +290,7 @@ export const FilterAppointNpc = {
         return teacher;
     },
 
-    /** Returns the students who sit in a lesson in this classroom. */
+    /** Returns the students who now have a lesson in this classroom. */
     findAttendClassByClassRoom(
         schoolState: string | null,
         room: string,

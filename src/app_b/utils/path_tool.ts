@@ -16,7 +16,7 @@ export class Ext implements PathService {
         return grid.findPath(from, target, maxLength);
     }
 
-    /** Returns the walking time in simulated milliseconds: characters walk four units a second along each axis. */
+    /** Returns the walking time in simulated milliseconds: 250 for each unit along x and for each unit along z. */
     getMoveTime(to: ArrayLike<number>, from: ArrayLike<number>): number {
         return STEP_MS * Math.ceil((Math.abs(to[0] - from[0]) + Math.abs(to[2] - from[2])) / STEP);
     }
@@ -46,7 +46,7 @@ export function mutualConversion(
     return place && place[0] === value[0] && place[2] === value[2] ? id : null;
 }
 
-/** Returns the nearer of two places by straight-line distance, the second one if both are equally near. */
+/** Returns which of two places is nearer to `from` in a straight line; `b` if both are equally near. */
 export function getCloserPoint(from: number, a: number, b: number, gridName = HexUtil.DEFAULT_GRID_NAME): number {
     const grid = gridNamed(gridName);
     const [start, toA, toB] = [from, a, b].map((id) => grid?.getCellByTerrainID(id)?.position);

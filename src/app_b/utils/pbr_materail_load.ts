@@ -48,7 +48,7 @@ const { ClockWiseSideOrientation, CounterClockWiseSideOrientation } = Material;
 const sideOf = (scene: Scene, isFront: boolean) =>
     scene.useRightHandedSystem === isFront ? CounterClockWiseSideOrientation : ClockWiseSideOrientation;
 
-/** Approximates a physically based surface by specular colour and power, as the school's lights expect. */
+/** Approximates a physically based surface by specular colour and power. */
 function shine(name: string, scene: Scene, diffuse: Color3, specular: Color3, roughness: number): StandardMaterial {
     const material = new StandardMaterial(name, scene);
     material.sideOrientation = sideOf(scene, true);

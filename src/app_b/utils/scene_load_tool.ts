@@ -15,7 +15,7 @@ const CAMERA = 'indexCamera';
 const FIRST_SIZE = 17;
 const LIGHT = 'light_school01';
 
-/** Far clipping distance of the camera. Includes the end of the ground in the widest view. */
+/** Far clipping distance of the camera, beyond the farthest ground in the widest view. */
 const FARTHEST_SEEN = 160;
 
 /** Depth range in which objects cast shadows, measured from the sun. */
@@ -46,7 +46,7 @@ async function loadLight(scene: SceneStruct): Promise<ModelObj> {
         await light.loadPromise;
     } catch (error) {
         console.error('loadScene error', error);
-        // The next attempt loads a new one.
+        // The next attempt loads a new light.
         light.dispose();
         throw error;
     }

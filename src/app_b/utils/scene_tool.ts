@@ -29,7 +29,7 @@ export interface ScenePointer {
     sourceEvent: unknown;
 }
 
-/** Copies the other fields of a host event, such as the pointer id and the button. */
+/** Copies the fields of a host event that need no conversion, such as the pointer id and the button. */
 const format = new FormatEvent();
 
 export function transEvent(event: GuiEvent): ScenePointer {
@@ -43,10 +43,10 @@ export function transEvent(event: GuiEvent): ScenePointer {
 
 /** Half a finger's width, in pixels of the page. */
 const FINGER = 24;
-/** Height of a student's bubble above the middle of the body, in units of the scene. */
+/** Distance from the middle of a bubble down to the student below it, in units of the scene. */
 const BUBBLE_HEIGHT = 1.4;
 
-/** Finds a student's bubble for a tap that misses it, but hits or nearly hits the student or the bubble. */
+/** Finds a student's bubble for a tap on the student, or close beside the student or the bubble. */
 function findBubbleNear({ impl }: SceneStruct, x: number, y: number): AbstractMesh | undefined {
     const { width, height } = SceneManagerData.canvas;
     const view = { x: 0, y: 0, width, height } as Viewport;
@@ -66,7 +66,7 @@ function findBubbleNear({ impl }: SceneStruct, x: number, y: number): AbstractMe
 }
 
 export const ProjectCustomTool = {
-    /** Picks meshes with the taps that the GUI lets through. The game forwards all other pointer events itself. */
+    /** Picks meshes with the taps that the GUI lets through. Detaches the 3D engine's own pointer handling. */
     formatEvent(scene: SceneStruct): void {
         SceneManager.formatScenePointerEvent(scene);
         getRoot().addClickListener((event) => {
@@ -112,11 +112,11 @@ export function projectionPointTransHeightPlane({ x, z }: Spot, height = 50): Sp
     return { x: x - offset.x, y: height, z: z - offset.z };
 }
 
-/** Returns how many pixels of the canvas a unit of the ground takes, across (`x`) and up the screen (`z`). */
+/** Estimates how many pixels of the canvas a unit of the ground takes, across (`x`) and up the screen (`z`). */
 export function getSensibility(): Spot {
     const { width, height } = SceneManagerData.canvas;
     const { orthoTop, orthoRight } = SchoolScene.camera!;
-    // The camera looks down at an angle that halves the depth of the ground.
+    // The camera's angle shortens the depth of the ground. Half is an estimate: the exact factor is 0.71.
     return { x: width / (2 * orthoRight!), z: height / (4 * orthoTop!) };
 }
 
@@ -154,8 +154,8 @@ export function pnpoly(count: number, xs: ArrayLike<number>, zs: ArrayLike<numbe
 }
 
 /**
- * Returns the name of the node that carries a tapped effect. For other meshes, returns the nearest parent node that
- * matches `pattern`, or the topmost one if none does.
+ * Returns the name of the node that carries a tapped effect. For other meshes, returns the name of the nearest ancestor
+ * that matches `pattern`, or of the topmost one if none does.
  */
 export function getParticleModelParentName(mesh: AbstractMesh, pattern?: RegExp): string {
     if (mesh._I_PICK?.parentName) return mesh._I_PICK.parentName;
@@ -241,7 +241,7 @@ function createPassing(name: string, scene: SceneStruct, target: unknown, animat
 
 type Move = [name: string, target: unknown, from: Vector3, to: Vector3, rate: number, endFrame: number];
 
-/** Creates a movement of a target: a group that is ready to start, or without `asGroup` only the animation. */
+/** Creates a movement of a target: a group that is ready to start, or only the animation if `asGroup` is false. */
 export function createMoveAnimation(...move: [...Move, asGroup?: true, easing?: EasingFunction]): AnimationGroup;
 export function createMoveAnimation(...move: [...Move, asGroup: false, easing?: EasingFunction]): Animation;
 export function createMoveAnimation(
@@ -288,7 +288,7 @@ export function cameraMoveAnimation(
     impl.beginDirectAnimation(camera, [move], 0, MOVE_FRAMES, false, 1, end);
 }
 
-/** Creates the flight of a card, which grows on the way, or with `shrink` gets smaller and vanishes. */
+/** Creates the flight of a card, which grows on the way, or shrinks if `shrink` is true. */
 export function createCardAnimation(
     name: string,
     model: ModelObj,

@@ -57,11 +57,11 @@ export const getAreaUnlockPostposition = (_plan?: RoomPlanCfg) => BUILD_TIME;
 // ---- effects of unlocking a room
 
 export interface RoomUnlock {
-    /** Signs to remove, each with the one that replaces it. */
+    /** Signs to remove (keys) and signs to add (values, '' for none). */
     tips: Map<string, string>;
     /** Prefab ids of the pieces that come with the room, by their names. */
     next: Map<string, string>;
-    /** Table rows of these pieces. `profit` is what they add to the incomes. */
+    /** Table rows of the pieces in `next`. `profit` is what they add to the incomes. */
     rows: FacilitiesCfg[];
     profit: Map<string, number>;
 }
@@ -170,7 +170,7 @@ export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration
     });
 }
 
-/** Share of a room's rows that must be in effect for the room to count as complete. */
+/** Share of a room's rows that must be in effect for a `lockProcess` of 1. */
 export const COMPLETE_SHARE = 0.75;
 
 export function getRoomPlanLockProcess(room: string, info: Decoration, key: string) {

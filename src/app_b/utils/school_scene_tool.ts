@@ -94,14 +94,14 @@ function addUp(room: ArrayLike<number> | undefined, piece: ArrayLike<number>): P
     return { x, y, z };
 }
 
-/** Returns the position, rotation or scaling of a room's piece in the world, whether it is built or not. */
+/** Returns the position, rotation or scaling of a room plus that of one of its pieces, which needn't be built. */
 export function getRealSecondPrePRS(room: PnodeInstance, piece: PNode, space: Space = SPACE_INFO.p): Place {
     const [ofRoom, ofPiece] = SPACES[space];
     const place = addUp(room.transformInfo[ofRoom], piece[ofPiece]);
     return BESIDE[piece.nodeName]?.[space]?.(place) ?? place;
 }
 
-/** Returns the terrain id where characters use a node. A room's pieces have one even before they are built. */
+/** Returns the terrain id at the position of a node. A room's pieces have one even before they are built. */
 export function findPlaceOf(uname: string, lib: NodeLib, tree: SceneNodeTree): number | null {
     const built = tree.getPreferObjByName(uname);
     if (built) return SceneUtil.getGrideLocIndexByPre(built) ?? null;

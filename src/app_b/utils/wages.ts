@@ -4,7 +4,7 @@ import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity } from 'zu_utils/util/ecs';
 
-/** Returns the wages for an hour. Staff who haven't been created yet don't count. */
+/** Returns the wages per game hour. Staff who haven't been created yet don't count. */
 export function setNpcTotalSalary(roster: ReadonlyMap<string, number>): number {
     const world = save_con.world;
     const index = world?.fetchSingle(PreferbEntytyIndex)?.data;

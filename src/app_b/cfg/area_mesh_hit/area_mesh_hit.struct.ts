@@ -1,6 +1,6 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Outline on the ground of the room `perUname`, by which a tap finds it. */
+/** Polygon on the ground. A tap inside it selects the room `perUname`. */
 export const area_hit_cfg = record(
     'app_b/cfg/area_mesh_hit/area_mesh_hit.area_hit_cfg',
     { db: 'memory', primary: 'id' },

@@ -13,13 +13,13 @@ export const BASE_extra = 0;
 
 /** Maximum duration of the sponsor's visit, in game seconds. */
 export const SPECIAL_WAIT_TIME = 120;
-/** Pause between two visits of the sponsor, in game seconds. */
+/** Minimum pause between two visits of the sponsor, in game seconds. */
 export const SPECIAL_SEPARATE_TIME = 40;
 
 export const DOUBLE_MONEY_CONTINUE = 200;
 export const DOUBLE_MONEY_SEPARATE = 0;
 
-/** The sponsor's gift is the school's hourly income times a random whole number from 2 to 9, so below `REWARD_MAX`. */
+/** Range of the random number of hours whose income the sponsor gives. `REWARD_MAX` is excluded. */
 export const REWARD_MIN = 2;
 export const REWARD_MAX = 10;
 
@@ -31,15 +31,15 @@ export const ANGRY_MOOD = '-5';
 export const HAPPY_MOOD = '1';
 export const BAR_MOOD = '0';
 
-/** Pause between two reward tasks of the principal, in game seconds. */
+/** Minimum pause between two reward tasks of the principal, in game seconds. */
 export const TASK_INTERVAL_TIME = 120;
-/** Duration of a reward task, in game seconds. Tasks with a sleeping student last `SLEEP_TIME`. */
+/** Duration of a reward task, in game seconds. Tasks drawn as `RewardType.SLEEP` last `SLEEP_TIME`. */
 export const TASK_LAST_TIME = 60;
 export const SLEEP_TIME = 10;
 
 export const BUFF_LAST_TIME = 300;
 
-/** Prize for a right answer, as a multiple of the school's hourly income. */
+/** Payment for a solved reward task, as a multiple of the school's hourly income. */
 export const RATE = 8;
 
 /**

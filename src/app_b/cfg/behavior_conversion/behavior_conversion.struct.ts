@@ -1,6 +1,9 @@
 import { record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Maps configured states to behaviour states, by character type. Type 1 applies to all; "null" means no state. */
+/**
+ * Maps configured states to behaviour states, by character type. Rows of type 1 apply to all types in the table; "null"
+ * means no state.
+ */
 export const behavior_conversion_cfg = record(
     'app_b/cfg/behavior_conversion/behavior_conversion.behavior_conversion_cfg',
     { db: 'memory', primary: 'id' },

@@ -6,7 +6,10 @@ const notes = { db: 'memory', primary: 'id' } as const;
 export const CardLevelCfg = record('app_b/cfg/card/card_buff.CardLevelCfg', notes, { id: U32, upgrade: U32 });
 export type CardLevelCfg = InstanceType<typeof CardLevelCfg>;
 
-/** A card at one level: `id` is ten times the card's number plus the level, `affect` lists its buffs. */
+/**
+ * A card at one level: `id` is ten times the card's number plus the level, `affect` lists its buffs. Cards that bring a
+ * character to the school have one more row, whose `id` is the card's number.
+ */
 export const CardCfg = record('app_b/cfg/card/card_buff.CardCfg', notes, {
     id: U32,
     name: Str,

@@ -5,7 +5,7 @@ const notes = { db: 'memory', primary: 'id' } as const;
 export const CHAT_MIN_SEPARATE = 5;
 export const CHAT_MAX_SEPARATE = 10;
 
-/** Seconds that a chat line takes to cross the screen. */
+/** Time in which a chat line moves by the width of the screen, in seconds. */
 export const ANIM_DURATION = 5;
 
 export const ChatCfg = record('app_b/cfg/chat/chat.ChatCfg', notes, { id: U32, state: Str, des: json<unknown>() });

@@ -31,7 +31,7 @@ export const interactive_event_after = record(
 );
 export type interactive_event_after = InstanceType<typeof interactive_event_after>;
 
-/** Percentage points that the students' average mood adds to the chance of an event. Mood band 1 is the best. */
+/** Percentage points that the students' average mood adds to the chance of an event. Row 1 is for the best mood. */
 export const add_mood_porbability = record(
     'app_b/cfg/interactive_event_cfg/interactive_event_cfg.add_mood_porbability',
     notes,

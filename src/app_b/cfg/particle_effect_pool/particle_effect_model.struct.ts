@@ -1,6 +1,6 @@
 import { Bool, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** Effect models that are pooled; `isHide` ones are hidden while a stage reward is celebrated. */
+/** Effect models that are pooled. Those with `isHide` are hidden while the students celebrate. */
 export const effect_model_lib = record(
     'app_b/cfg/particle_effect_pool/particle_effect_model.effect_model_lib',
     { db: 'memory', primary: 'id' },

@@ -28,12 +28,12 @@ export const npc_animation_cfg = record(
 );
 export type npc_animation_cfg = InstanceType<typeof npc_animation_cfg>;
 
-/** School states that open or close the doors when they begin. */
+/** School states that may start animations of nodes, such as the opening of doors. */
 export function getNeedAnimationSchoolState(): string[] {
     return ['afternoon', 'leave_school', 'enter_school', 'night'];
 }
 
-/** Names of the doors that move: those of the gate and the classrooms. */
+/** Names of the school gate and of the first door of each classroom. */
 export function doorAniamPreNameList(): string[] {
     return [
         'school01$gua01$gua01_door',
@@ -46,7 +46,7 @@ export function doorAniamPreNameList(): string[] {
     ];
 }
 
-/** The facility stored in a character's free data under `k` shows its effect while the character is in state `v`. */
+/** The facility stored in a character's free data under `k` shows its effect during the activity `v`. */
 export function getNpcControlEffectUnameKey(): { k: string; npcType: number; v: string }[] {
     return [
         { k: 'blackboard', npcType: 3, v: 'tea_work' },

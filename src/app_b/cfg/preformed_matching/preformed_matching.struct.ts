@@ -4,7 +4,10 @@ import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** Nodes at which characters queue. An empty `typeId` stands for the node's name up to its last "$". */
+/**
+ * Nodes that send characters to a free facility. They only have a queue if `hasPoint` is true. An empty `typeId` stands
+ * for the node's name up to its last "$".
+ */
 export const lineup_preformed_matching = record(
     'app_b/cfg/preformed_matching/preformed_matching.lineup_preformed_matching',
     notes,
@@ -21,7 +24,7 @@ export const lineup_preformed_matching = record(
 );
 export type lineup_preformed_matching = InstanceType<typeof lineup_preformed_matching>;
 
-/** Nodes that characters use. A use takes as long as the behaviour state `usedName`. */
+/** Nodes that characters use. A use takes as long as the activity `usedName`. */
 export const byused_preformed_matching = record(
     'app_b/cfg/preformed_matching/preformed_matching.byused_preformed_matching',
     notes,

@@ -8,5 +8,5 @@ export const school_levelCfg = record(
 );
 export type school_levelCfg = InstanceType<typeof school_levelCfg>;
 
-/** Completion points of all rooms and facilities together. */
+/** Number of rooms and facility levels that can be added to a new school. */
 export const TOTAL_COM_NUM = 495;

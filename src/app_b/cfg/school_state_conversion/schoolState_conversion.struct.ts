@@ -2,7 +2,7 @@ import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** What the characters do in a school state: a character of type `k` takes one of its type's states `v`. */
+/** What the characters do in a school state: each gets a random `v` of the entries whose `k` is its type. */
 export const school_state_conversion_cfg = record(
     'app_b/cfg/school_state_conversion/schoolState_conversion.school_state_conversion_cfg',
     notes,

@@ -36,7 +36,7 @@ export class RecruitListStoreC extends Store {
     }
 }
 
-/** Teachers of a classroom, by their index among the teachers. */
+/** Teachers in the posts of a classroom. Each value is the teacher's index; null if the post is vacant. */
 export interface ClassroomPosts {
     Chinese: number | null;
     Math: number | null;
@@ -63,8 +63,8 @@ export class ClassroomBindStoreC extends Store {
 }
 
 /**
- * Active skills, as the names of their rules: `skillMap` has those of class masters by room, `otherSkillMap` those of
- * other staff by the id of their first skill.
+ * Event names of the active skills: `skillMap` has those of class masters by room, `otherSkillMap` those of other
+ * staff by the id of their first skill.
  */
 export class SchoolSkillC extends Store {
     @saved(map(Str, arr(Str))) skillMap = new Map<string, string[]>();
@@ -97,7 +97,7 @@ export class SchoolSkillC extends Store {
     }
 }
 
-/** How many lessons in a row each student sat without a teacher. */
+/** How many times in a row each student has studied without a teacher. */
 export class StopClassInfoC extends Store {
     @saved(map(Str, U32)) classHoursMap = new Map<string, number>();
     @writeNotify uname: string | null = null;

@@ -108,8 +108,8 @@ test('each command notifies its listeners once, is logged in the golden format, 
     const later = recordingWorld(singles.map(blank));
     const bin = record.bon.getBuffer();
     later.world.single(RecordLoadCmd).load({ saveTime: 0, saveFram: 301, count: record.count, bin });
-    // Stores are restored without notifying listeners, and `saveCmd` has no fields to restore. Parents get new entity
-    // ids.
+    // Stores are restored without notifying listeners, and `saveCmd` has no fields to restore. The id of a flyer's
+    // parent isn't restored.
     for (const [key, found] of received) if (key === 'flyersEventCmdC') Object.assign(found, { id: null });
     const silent = ['newBieStepStorC', 'rewardDueC', 'saveCmd'];
     expect(later.received).toEqual(received.filter(([key]) => !silent.includes(key)));

@@ -12,7 +12,7 @@ export class LineUpC extends Component {
     capacity = 1;
     /** Waiting places, the front of the queue first. A queue without places assigns facilities immediately. */
     points: number[][] = [];
-    /** Text that the behaviour state of a character must contain to join the queue. */
+    /** State in which characters join the queue. */
     listenState: string | null = null;
     /** Number of free places by facility. */
     byUsedMap = new Map<number, number>();
@@ -41,7 +41,7 @@ export class LineUpC extends Component {
     }
 }
 
-/** Facility that characters use. `positions`, `directions`, `users` and `timeouts` have one entry per slot. */
+/** Facility that characters use. `positions`, `directions`, `users` and `timeouts` are indexed by slot. */
 export class ByUsedC extends Component {
     typeId: string | number = 0;
     /** Maximum distance to its queue, in units of the scene; 0 for any. */

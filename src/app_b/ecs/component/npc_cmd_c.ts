@@ -25,7 +25,7 @@ export class NpcCreateCmdC {
     createNpcInitInfo: CreateInitInfo = {};
     @writeNotify info?: CreateInfo;
 
-    /** Creates a character. With `uname`, restores an earlier one. */
+    /** Creates a character. With `uname`, it gets this name and the data that is saved under it. */
     createNpc(
         behavior: string | null,
         npcType: number,
@@ -60,7 +60,7 @@ export class NpcMoodVariationCmdC {
     @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
 }
 
-/** Adds a student to the group that counts for the knowledge of its class, or removes the student from it. */
+/** Adds a student to its classroom's list in `KnowledgeC`, or removes it. */
 export class NpcKnowledgeDirtyCmdC {
     @writeNotify info?: { eid: number; add: boolean };
 }
@@ -133,7 +133,7 @@ export class NpcMoodShowC {
     }
 }
 
-/** Sent when something that a student waits for has been built. */
+/** Sent when a student's missing desk has been built. */
 export class UnlockBreakC {
     breakInfo: { eid: number; target: string | null } = { eid: 0, target: null };
     @writeNotify _state = false;
@@ -177,7 +177,7 @@ export class DestroyAdNpcCmdC {
     }
 }
 
-/** The average mood of the students who have enrolled. */
+/** Average mood of the enrolled students. Most state changes of the school on day 4 of a term set it to 100. */
 export class NpcTotalMoodC {
     @writeNotify info = 100;
 }
@@ -194,7 +194,7 @@ interface RecruitOrder {
     npcType: number;
     /** False to dismiss. */
     isRecruit: boolean;
-    /** Row id of the candidate. */
+    /** Row id of the candidate or employee. */
     id: number;
     /** Name of the dismissed person. */
     uname: string;

@@ -21,8 +21,9 @@ export class NpcIdxC extends Component {
 }
 
 /**
- * Data of a character: permanent places and posts (free data), the state of its current behaviour (behaviour data), and
- * flags that rules have set (special state). The save holds the same maps.
+ * Data of a character: permanent facts such as its places (free data), the state of its current behaviour (behaviour
+ * data), and flags that rules have set (special state). Saved stores share these `Map` objects, except
+ * for visitors.
  */
 export class NpcFreeDataC extends Component {
     behaviorData: NpcData = new Map();
@@ -107,7 +108,7 @@ export class NpcFreeDataC extends Component {
     }
 }
 
-/** State that the character's behaviour tree shall enter next. */
+/** Current or next state of the character. It selects the branch of the behaviour tree. */
 export class BehaviorState extends Component {
     @writeNotify _state: string | null = null;
 
@@ -166,7 +167,7 @@ export class NpcDirectionC extends Component {
     @writeNotify value: readonly number[] = [0, 0, 0];
 }
 
-/** Position at which the character last stopped. */
+/** Position to save for the character: usually where its last walk ended. */
 export class NpcPositionUpdateCmdC extends Component {
     @writeNotify state: number[] | null = null;
 

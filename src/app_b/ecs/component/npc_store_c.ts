@@ -20,14 +20,14 @@ const COUNTED_TYPES = [
     NpcType.par,
 ];
 
-/** Whether characters of this type only visit the school, and aren't saved: parents and reward characters. */
+/** Whether characters of this type only visit the school, and aren't saved: parents and the sponsor. */
 export function isVisitor(type: number): boolean {
     return type === NpcType.par || type === NpcType.rew;
 }
 
 /**
- * Characters of the school, by name. Loading a save restores `enrolmentMap`, and the characters to create in
- * `needLoadNpcType`. The other fields are filled as these are created.
+ * Characters of the school, by name. Loading a save restores `enrolmentMap`, and fills `needLoadNpcType` with the
+ * characters to create. The other fields are filled as these are created.
  */
 export class NpcStoreC extends Store {
     @saved(U32) num = 0;
@@ -92,7 +92,7 @@ export class NpcStoreC extends Store {
     }
 }
 
-/** Saved data of one kind, by character name. Restored when the character is created after a start. */
+/** Saved data of one kind, by character name. A character that is created again gets its data back. */
 abstract class NpcDataStore<T> extends Store {
     protected abstract readonly byName: Map<string, T>;
 

@@ -33,7 +33,7 @@ function freshSchool(): World {
     return world;
 }
 
-/** A school in its second week: every store holds something. */
+/** Creates a school in which every store has data. */
 function livedInSchool(): World {
     const world = freshSchool();
     const get = <T extends object>(store: Class<T>) => (world.fetchSingle(store) as Single<T>).data;

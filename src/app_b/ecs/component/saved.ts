@@ -3,7 +3,7 @@ import { FieldType } from 'zu_utils/serialization/record';
 import { EnumType, Type } from 'zu_utils/serialization/sinfo';
 import { Component } from 'zu_utils/util/ecs';
 
-/** Encoding of a value in a save. The types of record fields are such encodings. */
+/** Encoding of a value in a save, for example a field type of records such as `U32`. */
 interface Form<T> {
     write(buffer: BonBuffer, value: T): void;
     read(buffer: BonBuffer): T;

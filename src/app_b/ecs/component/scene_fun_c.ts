@@ -1,6 +1,6 @@
 import { writeNotify } from 'zu_utils/util/ecs';
 
-// Requests from the simulation to the renderer. A headless school has no listeners.
+// Requests from the simulation to the renderer. A headless school has listeners for only a few of them.
 
 /** Character that the camera follows. */
 export class CameraFollowTargetCmdC {
@@ -57,13 +57,13 @@ export class RecoveryPreModelCmdC {
     }
 }
 
-/** Requests an animation by its name (`key`), or the one that belongs to a behaviour state. */
+/** Requests an animation by its name (`key`), or the one that belongs to an activity (`state`). */
 export type AnimationRequest = { entryId: number; key: string } | { entryId: number; state: string };
 
 export class AnimationPlayCmdC {
     @writeNotify appointInfo?: { entryId: number; key: string };
     @writeNotify stateInfo?: { state: string; entryId: number };
-    /** Last request by character. Repeated once the models of an opening school are loaded. */
+    /** Last request by character. Repeated when an opening school has created its models, and after a celebration. */
     readonly latest = new Map<number, AnimationRequest>();
 
     appointAnimation(entryId: number, key: string) {
@@ -89,7 +89,7 @@ export class AnimationPlayCmdC {
 }
 
 interface EffectRequests {
-    /** Effects of a behaviour state, for `time` milliseconds or as long as the state lasts. */
+    /** Effects of an activity. Their speed depends on its duration `time`, in simulated milliseconds. */
     stateInfo: { state: string; entryId: number; time?: number | null };
     /** Effects of the facilities that the character works with. */
     manageInfo: { entryId: number; npcType: number; state: string };
@@ -141,12 +141,12 @@ export class LastLoadSceneModelCmdC {
     }
 }
 
-/** Requests the model of a new prefab or character. */
+/** Creates the `ModelObjC` components of a new prefab instance and its children. */
 export class PreExtModelShowCmdC {
     @writeNotify uname?: string;
 }
 
-/** Starts or ends the celebration of a stage reward. */
+/** Starts or ends the celebration of the principal's skill. */
 export class StageRewardStartCmdC {
     @writeNotify _state = false;
 

@@ -5,12 +5,12 @@ import { Component, writeNotify } from 'zu_utils/util/ecs';
 
 const MODULE = 'app_b/ecs/component/scene_show_c';
 
-/** Matches the names of parents. Only their models and that of the reward character can be tapped. */
+/** Matches the names of parents. No character's model can be tapped except theirs and the sponsor's. */
 export const stuParReg = /\w_teacher\d[23]/;
 const moneyReg = /\w_money/;
 
 interface AnimationRequest extends IModelAnimOpt {
-    /** If set, `palyAnima` does nothing: the caller plays these animations one after another. */
+    /** If it has entries, `palyAnima` does nothing. */
     orderList?: string[];
 }
 

@@ -73,7 +73,7 @@ export class RewardGetCmdC extends Saved {
     }
 }
 
-/** Releases the star skill. `time` counts the releases. */
+/** Starts the principal's skill. `time` counts its uses. */
 export class SkillCmdC extends Saved {
     @saved(U32) @writeNotify time = 0;
 
@@ -101,7 +101,7 @@ export class DoubleProfitCmdC extends Saved {
 
 interface AdGift {
     money: number;
-    /** Buff id; 0 for none. */
+    /** `cardID` of the card whose buffs are triggered; 0 for none. */
     buff: number;
 }
 
@@ -129,7 +129,7 @@ export class GraduationCmdC extends Saved {
     }
 }
 
-/** Level of a flyer that convinces the parent. */
+/** Level of a flyer that can convince a parent. */
 export const GOOD_FLYER = 1;
 
 /** The player hands a flyer to a parent. */
@@ -152,7 +152,7 @@ export class FlyersEventCmdC extends Saved {
     }
 }
 
-/** Adds `count` flyers to those that are left. */
+/** Adds `count` flyers if the player has fewer than `FLYERS_LIMIT`. */
 export class FlyersGiftCmdC extends Saved {
     @saved(U32) @writeNotify count = 0;
 }
@@ -230,7 +230,7 @@ interface Learned {
     schoolTotal: number;
 }
 
-/** Knowledge of the school. Logged like `PurseCmdC`: in a replay, students may reach a lesson too late. */
+/** Knowledge of the school. Logged like `PurseCmdC`, since students may miss lessons in a replay. */
 export class LearnedCmdC extends Saved {
     @saved(fields<Learned>({ total: U32, schoolTotal: U32 }))
     @writeNotify

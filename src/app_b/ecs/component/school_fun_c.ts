@@ -99,7 +99,7 @@ export class NpcInteractEnevtEndCmdC {
     }
 }
 
-/** Sent when a character begins to wait for the player. */
+/** Sent when a student begins to wait for its partner in an event, such as a fight. */
 export class NpcStartWaitEventCmdC {
     @writeNotify info?: { eid: number; eventName: string };
 
@@ -167,7 +167,7 @@ export class UnlockAreaRoomControlCmdC {
     }
 }
 
-/** Reloads prefabs: a single one, or all of a map from names to prefab ids. */
+/** Loads or replaces nodes: a single one, or all of a map from names to prefab ids. */
 export class SceneDataUpdateLoadCmdC {
     updataInfo?: { pid: string; uname: string } | ReadonlyMap<string, string>;
     @writeNotify updata = false;
@@ -187,14 +187,14 @@ export class SceneDataUpdateLoadCmdC {
     }
 }
 
-/** Behaviour states that a facility makes longer or shorter, by the attribute that holds the change in seconds. */
+/** Activities that a facility makes longer or shorter, by the attribute that holds the change in seconds. */
 const USE_OF_ATTRIBUTE: Record<string, string> = {
     regTime: 'paycost_used',
     cookTime: 'chef_work',
     eatTime: 'eat_used',
 };
 
-/** Time that the use of a facility takes, in simulated milliseconds, by the behaviour state of the user. */
+/** Duration of each activity, such as `eat_used`, in simulated milliseconds. */
 export class BehaviorUseTime {
     usedTime = new Map<string, number>();
 
@@ -202,7 +202,7 @@ export class BehaviorUseTime {
         this.init();
     }
 
-    /** Computes the times from the facilities that are built. The times aren't saved. */
+    /** Computes the times from `behavior_duration` and the built facilities. The times aren't saved. */
     init() {
         for (const { cfgState, duration } of initUsedTime().values()) {
             if (duration) this.setTime(cfgState, floatOperation(duration, 1000, 'mul'));
@@ -329,7 +329,7 @@ export class FoodNumC {
     @writeNotify num = 0;
 }
 
-/** State of the internet café's game. The initial values are those of a new game. */
+/** State of the internet café's game. */
 export class InterNetBarC {
     teather = initCard();
     /** Four rows of four cards. A card that lies face down is null. */
@@ -355,8 +355,8 @@ export class InterNetBarC {
     /** Cards that are visible until the teacher has chosen one. */
     insight: Cell[] = [];
     /**
-     * By kind of card: number of cards drawn (`drawn`), and of draws without one (`pause`). Beaten masters are
-     * subtracted.
+     * By kind of card: `drawn` is the number of drawn cards, minus beaten masters. `pause` counts the draws until a
+     * card of the kind may come.
      */
     cardRounds = {
         equip: { drawn: 0, pause: 0 },

@@ -3,7 +3,7 @@ import { Bool, json } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 import { Saved, saved } from './saved';
 
-// Results of the player's commands, and events of the simulation that the GUI or the scene shows.
+// Results of the player's commands, and events of the simulation, for the GUI and the scene.
 
 export const FacilitiesStateFlag = { isMax: -1, condition: -2, moneyErr: -3, diamondErr: -4, success: 1 } as const;
 
@@ -117,7 +117,7 @@ export class StopClassShowC {
     @writeNotify state = false;
 }
 
-/** Sent when a flyer has brought a new student. */
+/** Set when a parent sends a child to the school because of a flyer. `id` is the parent's entity. */
 export class FlyersShowC {
     @writeNotify id?: number;
 }
@@ -139,7 +139,7 @@ export class InternetShowCmdC {
 
 const MESSAGE_SECONDS = 4;
 
-/** Messages that wait behind the button at the left edge. */
+/** Unread messages. The player opens the next one with the button at the left edge. */
 export class TeacherLeveupShowC {
     data: string[] = [];
     timer = 0;

@@ -40,7 +40,7 @@ export class DecorationStoreC extends Store {
         this.addListData(uname, pid, level === 1);
     }
 
-    /** Adds a room with its pieces (`subRooms`), replaces tips (old to new) and removes the lock that stood there. */
+    /** Adds a room with its facilities (`subRooms`), replaces tips (old to new) and removes the room's lock. */
     areaRoomLockSuccess(
         uname: string,
         pid: string,
@@ -95,7 +95,7 @@ function startingDecoration(): Decoration {
     };
 }
 
-/** Total of all income and spending. The difference is the money that the school has. */
+/** Total income, including the initial money, and total spending. The difference is the school's money. */
 export class CurrencyStoreC extends Store {
     @saved(fields<{ add: number; cost: number }>({ add: U32, cost: U32 }))
     info = { add: 3000, cost: 0 };
@@ -157,12 +157,12 @@ export class TaskStoreC extends Store {
 
 const MAX_STARS = 5;
 
-/** Stars on the principal's reward button. */
+/** Stars that the player has earned for the principal's skill. */
 export class StarStoreC extends Store {
     @saved(U32) @writeNotify totalStars = 0;
     declare private _totalStars: number;
 
-    /** Writes the private field, which notifies no listener: the button reads the stars itself. */
+    /** Writes the private field, so that no listener is notified. */
     addTotal(count: number) {
         this._totalStars = Math.min(this._totalStars + count, MAX_STARS);
     }
@@ -182,7 +182,7 @@ interface RewardDue {
 
 const NOTHING: RewardDue = { type: '', stars: 0, name: '', picName: '' };
 
-/** Reward that the principal has earned, but not taken yet. */
+/** Reward of a finished task that the player hasn't collected yet. */
 export class RewardDueC extends Store {
     @saved(fields<RewardDue>({ type: Str, stars: U32, name: Str, picName: Str }))
     @writeNotify
@@ -193,7 +193,7 @@ export class RewardDueC extends Store {
     }
 }
 
-/** Number of rewards that the player has collected for the principal's tasks. */
+/** Number of the principal's tasks that the player has finished, even with a wrong answer. */
 export class StageStoreC extends Store {
     @saved(U32) taskIndex = 0;
     @writeNotify _state = false;
@@ -208,13 +208,16 @@ export class StageStoreC extends Store {
     }
 }
 
-/** Buff of the released star skill. Times are in game seconds. */
+/** Buff of the principal's skill. `lastTime` is the remaining time in game seconds. */
 export class RewardBuffC extends Store {
     @saved(Bool) state = false;
     @saved(U32) lastTime = 0;
 }
 
-/** Buff of an ad that doubles the income, and the pause before the next one, in game seconds. */
+/**
+ * Buff that doubles the income after an ad. `lastTime` is its remaining time, `coolingTime` the remaining pause after
+ * it, both in game seconds.
+ */
 export class DoubleProfitBuffC extends Store {
     @saved(Bool) state = false;
     @saved(U32) lastTime = 0;
@@ -332,7 +335,10 @@ export class LuckDrawInfoSingle extends Store {
     info: LuckDrawInfo = { frequency: 1, free: 0, timer: 0, num: 0, last_day: 0 };
 }
 
-/** Maximum number of students who still come to enrol today, and the next arrivals. Times are in game seconds. */
+/**
+ * Enrolment: at most `maxStuNum` more students come today. `nextTime` and `nextCreatePar` are the seconds of the day at
+ * which the next student and the next parent appear.
+ */
 export class StuEnrollStoreC extends Store {
     @saved(Bool) dirty = false;
     @saved(U32) maxStuNum = 0;
@@ -357,7 +363,7 @@ export class NewBieStepStorC extends Store {
     @saved(Bool) flyAd = false;
     @saved(Bool) clickFlyAd = true;
     @saved(Bool) clickParent = true;
-    /** Steps of the guides to the exam and to the library: 0 before they start, 99 when they are done. */
+    /** Steps of the guides to the exam and to the library: 0 at first, 99 when they are done. */
     @saved(U32) middleEaxmStep = 0;
     @saved(U32) libraryStep = 0;
 

@@ -50,7 +50,7 @@ const isFirstDay = ({ ter, day }: TimeProcessInfo) => ter === 1 && day === 1;
 
 /** Advances the first guide by the school's clock, and starts the guide to the library. */
 export class GuideTimeSys {
-    /** Whether the second morning is still to come. */
+    /** Whether the second morning hasn't been started yet. */
     private isNight = true;
 
     @listenModify(TimelineC)
@@ -100,7 +100,7 @@ export function beginMorning() {
     popNew('app_c-term_tips-term_tips', { ter, day }, continueGuide, continueGuide);
 }
 
-/** Makes a student ask for the next missing desk: there are more students than desks now. */
+/** Makes a student ask for the next missing desk, or ends the guide if none is missing. */
 function askForDesks() {
     const guide = save_con.world.single(NewBieStepStorC);
     const built = save_con.world.single(DecorationStoreC).getUnlockList();

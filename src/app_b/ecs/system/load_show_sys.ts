@@ -22,7 +22,7 @@ import {
 } from 'zu_common/scene_show/component/scene_show_c';
 import { Entity, listenModify, type Multi, type World } from 'zu_utils/util/ecs';
 
-/** Creates the models of the school once the replay is over, and those of all nodes that are added later. */
+/** Creates the school's models after the replay. Adds `ModelObjC` components, also for nodes that appear later. */
 export class LoadShowSys {
     declare private world: World;
     declare private models: PreferbModelLibs;

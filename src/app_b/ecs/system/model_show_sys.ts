@@ -36,11 +36,11 @@ import {
     type World,
 } from 'zu_utils/util/ecs';
 
-/** Uses whose effects last as long as the use. */
+/** Behaviour states whose effects last as long as the use of the facility. */
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** Animations of characters that move. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
-/** Animations on playground equipment, which stands behind the character's place and has its own shadow. */
+/** Animations on playground equipment. They hide the character's shadow, which would lie in front of the equipment. */
 const ON_TOYS = new Set(['play02', 'play03']);
 /** Share of the remaining distance that the camera moves per frame to follow a character. */
 const FOLLOW = 0.14;
@@ -136,8 +136,8 @@ export class ModelShowSys {
     }
 
     /**
-     * Whether a character is at home, and so hidden. A snapshot doesn't contain this state, so it is derived from the
-     * position. The next walking animation shows the character again.
+     * Whether a character is at home, and so hidden. A snapshot doesn't contain this state, so it is derived: the
+     * character is at one of the `nightStops` and doesn't walk.
      */
     private isAtHome(eid: number) {
         if (!this.world.fetchData(Entity, NpcTypeC).get(eid)) return false;
@@ -219,7 +219,7 @@ export class ModelShowSys {
 
         manageInfo: ({ entryId, npcType, state }: NonNullable<EffectPlayCmdC['manageInfo']>) => {
             const freeData = this.world.fetchData(Entity, NpcFreeDataC).get(entryId)?.getAllFreeData();
-            // The worker's component holds the effects, so they end when the worker leaves.
+            // Stored in the worker's component, so that these effects end together with the worker's own.
             const component = this.components.get(entryId);
             for (const uname of AnimationManage.setNpcControlEffectUname(freeData ?? new Map(), npcType, state)) {
                 AnimationManage.playEffectByPreUname(uname, component, this.models);

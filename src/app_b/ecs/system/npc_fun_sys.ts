@@ -55,7 +55,7 @@ const RECORDS = [
     StopClassInfoC,
 ];
 
-/** Fixed models, by type and index: the guides and the camera refer to these characters by name. */
+/** Fixed models, by type and index. The guides refer to the first two students by name. */
 const KNOWN_MODELS: Record<string, string> = {
     [`${NpcType.stu} 1`]: 'p_mod_student01',
     [`${NpcType.stu} 2`]: 'p_mod_student02',
@@ -71,7 +71,7 @@ const FAMOUS = 102002;
 
 const EATING_CARD = 1;
 
-/** The student who shows the library, and the dialogue that follows. */
+/** Student whom the library guide sends to read, and the dialogue that starts afterwards. */
 const LIBRARY_GUIDE = { student: 'school01$p_mod_student03300', dialogId: 111 };
 
 interface Result {
@@ -136,7 +136,7 @@ export class NpcLogicSys {
             this.world.single<{ delete(uname: string): void }>(Records).delete(character.uname);
     }
 
-    /** Reads prefab id and index from the name of a character that is restored. */
+    /** Reads prefab id and index from a given name, such as that of a restored character. */
     private readName(type: number, character: NpcCreateCmdC['createNpcInitInfo']) {
         const [, pid, idx] = NAME.exec(character.uname ?? '') ?? [];
         character.idx = Number(idx ?? 1);

@@ -23,7 +23,7 @@ const EFFECTS: Record<string, string> = {
     palyground_used: 'par_mood',
 };
 
-/** Students with a lower mood may start a strike. */
+/** Students with a lower mood are reported as candidates for a strike. */
 const STRIKE_MOOD = 20;
 
 /** Updates the moods of the students, and the average mood of the school. */
@@ -102,7 +102,7 @@ export class NpcMoodSys {
         }
     }
 
-    /** Clears the cached effects of the furniture, so that new pieces count from the next lesson on. */
+    /** Clears the cached effects of the furniture, so that new pieces count at the next mood change. */
     @listenModify(DecorationStoreC)
     measureFurniture() {
         this.emotions.setRoom(new Map());

@@ -28,7 +28,7 @@ export class NpcStopClassSys {
         this.freeData = world.fetchData(Entity, NpcFreeDataC);
     }
 
-    /** Logs how many lessons in a row a student has had no teacher. That alone doesn't cause a strike. */
+    /** Logs how many lessons in a row a student has had no teacher. */
     @listenModify(StopClassInfoC)
     @read(StopClassInfoC)
     handleClassSit(_event: ModifyEvent, [{ data: lessons }]: [Single<StopClassInfoC>]) {

@@ -32,7 +32,7 @@ function updateRecord(record: NpcData | undefined, change: Entry | undefined) {
     if (change) record?.set(change.key, change.value);
 }
 
-/** Keeps the saved data of all characters up to date, so that a snapshot can be taken at any time. */
+/** Keeps the saved data of the characters up to date, so that a snapshot can be taken at any time. */
 export class NpcStoreSys {
     @listenModify([Entity, NpcFreeDataC])
     @read(PreferbEntytyIndex, [Entity, NpcTypeC], [Entity, NpcFreeDataC])

@@ -31,7 +31,7 @@ export function getProfit([economy, buffs]: [EconomyC, BuffC]): { income: number
     return { income: getAllHourlyIncome(economy, buffs), hourSpend: getHourlySpend(economy) };
 }
 
-/** On the first day, which the guide controls, only the state at this second and `FIRST_DAY_STATES` always begin. */
+/** Second of the day whose state begins even on the first day, when most states are skipped because of the guide. */
 const FIRST_DAY_SECOND = 375;
 const FIRST_DAY_STATES = ['leave_school', 'night'];
 

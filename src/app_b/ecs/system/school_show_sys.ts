@@ -27,7 +27,7 @@ const guide = () => reach('app_c/newbie/client/dialogues_sys/dialogues_util');
 const SECOND_STUDENT = 'school01$p_mod_student022';
 const LIBRARY_TALKS = 4;
 
-/** Dialogues that characters request, by id. A request is ignored while the guide is busy; characters repeat it. */
+/** Dialogues that characters request, by id. Requests are ignored while the guide is busy. */
 const DIALOGUES: Record<number, () => void> = {
     11: () => guide()?.startDialog(TidGroup.BuildClass2),
     22() {

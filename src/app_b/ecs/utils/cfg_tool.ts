@@ -45,7 +45,7 @@ export function initCfg1() {
     }
 }
 
-/** The cards of the internet café's game by their type. */
+/** Returns the cards of the internet café's game by type. */
 export function getInternetCardCfg(): Map<number, InternetBarCfg[]> {
     const key = '_internetCardCfg';
     const built = tempDataLibs.get(key) ?? tempDataLibs.loadMultiple(table(InternetBarCfg), 'cType', key);

@@ -6,10 +6,10 @@ import { FromRow } from './row';
 import type { Skill } from './skill';
 import { named } from './skill_con';
 
-/** Fire types that the rules refer to. All other steps of a cast or an attack are valid fire types too. */
+/** Fire types of buffs. The other steps of a cast or an attack (`SkillCastState`) are valid fire types too. */
 export const BuffFireType = { round: 'round', damage: 'damage' };
 
-/** Fields of a buff that the rules read. */
+/** Names of the fields that a buff can have. */
 export const BuffAttrKey = named(
     'id',
     'fireType',
@@ -71,7 +71,7 @@ export class Buff extends FromRow<BuffRow> {
 
     constructor(
         row: BuffRow,
-        /** Fighter whose skill created the buff. Its holder is the fighter with the `BuffGroupC`. */
+        /** Fighter whose skill created the buff. The buff may affect another fighter, its holder. */
         readonly fighter: number,
         readonly skill: Skill,
         readonly level = 1,

@@ -6,7 +6,7 @@ import type { ActionState } from './skill_con';
 /** Damage of an attack, from the side of one of the two fighters. */
 abstract class BlowC extends Component {
     value = 0;
-    /** Last step of the attack so far, and the other fighter. */
+    /** Latest step of the attack, and the other fighter. */
     @writeNotify action: { action: ActionState; target: number } | undefined = undefined;
     protected abstract readonly label: string;
 

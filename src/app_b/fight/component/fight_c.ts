@@ -22,7 +22,7 @@ export class IndexC extends NumberC {}
 export class TargetC extends Component {
     /** Enemy that is attacked until it falls; 0 before the first choice. */
     monomer: number | undefined = 0;
-    /** Enemies to attack instead of `monomer`, while a buff sets them. */
+    /** Enemies that a buff makes the fighter attack instead of `monomer`. */
     arr: number[] = [];
 }
 
@@ -51,8 +51,8 @@ export class HpC extends Component {
     }
 
     /**
-     * Whether the hit points have changed by this fraction of the maximum since the last trigger. Negative fractions
-     * are losses.
+     * Whether the hit points have changed by at least this fraction of the maximum since the last trigger. Negative
+     * fractions are losses.
      */
     judgeTrigger(fraction: number): boolean {
         const change = this.value - this.lastTrigger;

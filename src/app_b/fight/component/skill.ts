@@ -16,7 +16,7 @@ export class SkillCmd {
     ) {}
 }
 
-/** Row with an optional cooldown in milliseconds. */
+/** Row with an optional cooldown in simulated milliseconds. */
 type SkillRow = SkillModel & { cooldown?: number };
 
 /** Skill of a fighter. */

@@ -32,7 +32,7 @@ export const SkillCastState = named(
 );
 export type SkillCastState = keyof typeof SkillCastState;
 
-/** Fields of a skill that the rules read. */
+/** Names of the fields that a skill can have. */
 export const SkillAttrKey = named(
     'id',
     'cooldown',

@@ -8,8 +8,8 @@ export type Effect = (buff: Buff, holder: number, type: string, args: number, ph
 export type Condition = (entity: number, value: number) => boolean;
 
 /**
- * Rules of a battle, with neutral defaults. Setting up a battle replaces them, and adds the effects and conditions that
- * the tables refer to.
+ * Rules of a battle, with neutral defaults. Setting up a battle replaces most of them, and adds the effects and
+ * conditions that the tables refer to.
  */
 export class Ext {
     /** Whether the times of buffs are in rounds. */
@@ -27,7 +27,7 @@ export class Ext {
         undefined;
     /** Whether a cast that is due may be performed. */
     skillCast = (_entity: number, _cast: UseSkill): boolean => true;
-    /** Whether a buff may fire. */
+    /** Whether a buff may fire at a step of a cast or an attack. */
     execCondition = (_entity: number, _buff: Buff): boolean => true;
     autoSkill = (_entity: number): void => undefined;
 }

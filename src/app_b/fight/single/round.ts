@@ -11,7 +11,7 @@ export class RoundFighter {
 }
 
 export class GlobalReady {
-    /** Last round that was allowed to begin: all fighters were ready, or the wait timed out. */
+    /** Last round that was allowed to begin. */
     @writeNotify round = 0;
     /** Longest wait for those who aren't ready, in simulated milliseconds. */
     timeout = 3_000_000;

@@ -41,7 +41,7 @@ export class RoundAutoOverSys {
     ) {
         const { fighter } = this;
         if (fighter === 0 || frame.count <= delay.value) return;
-        // Copies the list: an attack may add targets, whose attacks would add more, endlessly.
+        // Copies the list: an attack may add targets, and attacks on these would add more, endlessly.
         for (const target of [...ext.findEnemyId(fighter)]) {
             // Poison may have killed the fighter in its own turn.
             if (ext.isAlive(fighter) && ext.isAlive(target)) action.damage(fighter, target);

@@ -110,7 +110,10 @@ export class RoundSys {
     }
 }
 
-/** Returns the fighter with the highest order that hasn't had its turn, the last of equal ones; 0 if there is none. */
+/**
+ * Returns the living fighter with the highest order among those that haven't had their turn in this round, the last of
+ * equal ones; 0 if there is none.
+ */
 function findNext(ext: Ext, counts: Multi<RoundCountC>, round: number): number {
     let next = 0;
     let highest = Number.NEGATIVE_INFINITY;

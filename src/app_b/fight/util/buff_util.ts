@@ -56,7 +56,7 @@ export function buffUp(ext: Ext, holder: number, buffs: Buff[], group: BuffGroup
     }
 }
 
-/** Fires the buffs whose fire type is this step. */
+/** Triggers the buffs whose fire type is `step`, except those on cooldown. */
 export function fireBuff(ext: Ext, holder: number, group: BuffGroupC, step: string) {
     for (const buff of [...(group.getBuffs(step) ?? [])]) {
         logInfo(buff);

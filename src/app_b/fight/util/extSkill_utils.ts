@@ -7,7 +7,7 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 import { logInfo } from './fight_log';
 import { select } from './skill_util';
 
-/** Installs the rules for skills: chance, targets, costs and cooldown. */
+/** Installs the rules for skills: chance, targets, number of casts and cooldown. */
 export function installSkillRules(world: World) {
     const rules = world.single(ExtSkill);
     const ext = world.single(Ext);
@@ -18,7 +18,7 @@ export function installSkillRules(world: World) {
     const attacked = world.fetchData(Entity, TargetC);
     const libraries = world.fetchData(Entity, SkillLibC);
 
-    /** Returns the living enemies that a fighter is attacking. Only an attack chooses new ones. */
+    /** Returns the living enemies that a fighter is attacking. Unlike `findEnemyId`, never chooses a new one. */
     const findAttacked = (fighter: number) => {
         const { arr = [], monomer = 0 } = attacked.get(fighter) ?? {};
         return (arr.length > 0 ? arr : [monomer]).filter(ext.isAlive);

@@ -27,7 +27,7 @@ function need<T extends Component>(store: Multi<T>, entity: number): T | undefin
     return component;
 }
 
-/** Changes the damage of an attack for both fighters. */
+/** Returns an effect that changes the damage of an attack, in the components of both fighters. */
 const correctBlow =
     (own: 'dealt' | 'received', others: 'dealt' | 'received'): Rule<Effect> =>
     (battle, _buff, holder, _type, factor) => {
@@ -61,7 +61,7 @@ export const effects: Record<string, Rule<Effect>> = {
     not_combat_skill: () => logProblem('warn', '不是一个正确的战斗技能'),
 };
 
-/** Effect of poison. The damage depends on the fighter who cast the buff, not on the last attacker. */
+/** Damages the buff's holder. The damage depends on the fighter who cast the buff, not on the last attacker. */
 function hurt({ ext, hps, fighters, round }: Battle, buff: Buff, holder: number, _type: string, factor: number) {
     const hp = need(hps, holder);
     if (!hp) return;

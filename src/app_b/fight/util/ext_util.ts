@@ -61,7 +61,7 @@ export function installRules(world: World) {
         return target.monomer ? [target.monomer] : [];
     };
 
-    /** Returns the enemy at the same position. If there is none, returns the next one on either side. */
+    /** Returns the enemy at the same position. If there is none, returns the next one before or after it, at random. */
     function chooseEnemy(entity: number): number | undefined {
         const camp = camps.get(entity)?.value ?? 0;
         const enemies = [...entities.iter()].filter((id) => id !== entity && ext.isAlive(id) && !ext.isCamp(id, camp));

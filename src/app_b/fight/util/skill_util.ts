@@ -14,7 +14,7 @@ interface Choice {
 const best = (group: number[], isBetter: (entity: number, than: number) => boolean) =>
     group.length ? [group.reduce((found, entity) => (isBetter(entity, found) ? entity : found))] : [];
 
-/** How a skill chooses its targets from the living members of a group, by target type. */
+/** How a skill chooses its targets from the living members of a side. The keys are the target types for friends. */
 const CHOICES: Partial<Record<number, (group: number[], choice: Choice) => number[]>> = {
     [SkillTargetType.friendAll]: (group) => group,
     [SkillTargetType.friendMinHp]: (group, { hpOf }) => best(group, (entity, than) => hpOf(entity) < hpOf(than)),
@@ -24,7 +24,7 @@ const CHOICES: Partial<Record<number, (group: number[], choice: Choice) => numbe
     [SkillTargetType.friendN]: (group, { count }) => group.slice(0, count),
 };
 
-/** Difference between the target types of the same choice for two sides. */
+/** Difference between the target types of the same choice for one side and the next. */
 const SIDE_STEP = 20;
 
 /** Adds the targets of a skill to `result`. */

@@ -35,12 +35,12 @@ export function setTarget(tree: BehaviorTree, place: number, name?: string | nul
 
 // ---- walking
 
-/** Simulated milliseconds between two checks whether a character has arrived. */
+/** The time until the next arrival check is a multiple of this, in simulated milliseconds. */
 const ARRIVAL_CHECK_MS = 200;
 
 export const isWalking = (tree: BehaviorTree) => getMultiSceneFreeData(tree, 'speed').moving;
 
-/** Returns the time of the next arrival check: not before the path is finished. */
+/** Returns the time of the next arrival check, estimated from the duration of the remaining steps. */
 export function nextArrivalCheck(tree: BehaviorTree) {
     let left = 0;
     for (const { duration } of getMultiSceneFreeData(tree, 'move').arr) left += duration;

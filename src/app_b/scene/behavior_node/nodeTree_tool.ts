@@ -121,7 +121,7 @@ export function getMultiSceneFreeDataByEid<K extends keyof Components>(
     return getAllMultiSceneFreeData(tree, key).get(entity);
 }
 
-/** Returns a component of the tree's character, which has all components that its role uses. */
+/** Returns a component of the tree's character. The character must have it. */
 export function getMultiSceneFreeData<K extends keyof Components>(tree: BehaviorTree, key: K): Components[K] {
     return getMultiSceneFreeDataByEid(tree, tree.entity, key) as Components[K];
 }
@@ -134,16 +134,16 @@ export const unameOf = (tree: BehaviorTree) =>
 const BUSY_FLAGS = ['isTruancy', 'punish', 'leave', 'notDesk', 'onGuide', 'stopClass'];
 
 /**
- * Whether the character follows the school's daily schedule: it has enrolled and isn't kept from it, for example by a
- * punishment.
+ * Whether the character follows the school's daily schedule. Students don't before they enrol or while they are
+ * punished, for example.
  */
 export function followsTheDay(freeData: NpcFreeDataC): boolean {
     return freeData.getFreeData('enrolment') !== '0' && !BUSY_FLAGS.some((flag) => freeData.getSpecialState(flag));
 }
 
 /**
- * Returns the behaviour for this type of character in the school's state, at random if there are several; undefined if
- * there is none.
+ * Returns the behaviour that the school's state defines for this type of character, at random if there are several;
+ * undefined if there is none.
  */
 function drawState(timeline: TimelineC, schoolState: string, type: number): string | null | undefined {
     const offers = timeline.getNpcStateList(schoolState, type);
@@ -163,8 +163,8 @@ export function findNpcStateBySchoolState(
 }
 
 /**
- * With `freeData`, returns the behaviour for the school's state. Without it, sets that behaviour and returns whether
- * there is one.
+ * With `freeData`, returns the behaviour for the school's state, or null if the character doesn't follow the daily
+ * schedule. Without `freeData`, sets the behaviour and returns whether there is one.
  */
 export function changeNpcState(
     timeline: TimelineC,
@@ -194,8 +194,8 @@ export function changeNpcState(
 }
 
 /**
- * Sets the behaviour that the school's state defines for the character. Returns false if there is one, so that the
- * waiting node fails; otherwise undefined.
+ * Sets the behaviour that the school's state defines for the character. Returns false if it has set one, so that the
+ * running node fails; otherwise undefined.
  */
 export function schoolControlNpc(tree: BehaviorTree, schoolState: string, timeline: TimelineC): false | undefined {
     const npcType = getMultiSceneFreeData(tree, 'npcType');
@@ -227,8 +227,8 @@ type Reaction = (tree: BehaviorTree, schoolState: string, isBreak: boolean) => b
 const AT_A_PLACE: readonly (string | null)[] = ['go_using', 'go_leave_lineup', 'go_lineup'];
 
 /**
- * Whether the school's new state may interrupt a waiting or walking character, by type. Other types are always
- * interrupted.
+ * Whether the school's new state may interrupt a waiting or walking character, by type. It may always interrupt other
+ * types.
  */
 const REACTIONS: Record<number, Reaction> = {
     [NpcType.tea]: (tree, schoolState) =>
@@ -240,7 +240,7 @@ const REACTIONS: Record<number, Reaction> = {
         if (schoolState === 'leave_school') return !freeData.getSpecialState('isTruancy');
         if (schoolState !== 'enter_school') return isBreak && followsTheDay(freeData);
         for (const flag of ['isTruancy', 'leave', 'punish']) freeData.setSpecial(flag, false);
-        // Doesn't interrupt students who have been queuing for their enrolment since yesterday.
+        // Doesn't interrupt students who have come to enrol.
         return isBreak && freeData.getFreeData('enrolment') !== '0';
     },
     [NpcType.rew]: (_tree, schoolState) => schoolState === 'leave_school',
@@ -275,7 +275,7 @@ export function clearDormancyState(tree: BehaviorTree) {
     if (state?.get()) state.set(null);
 }
 
-/** Returns the animation for playground equipment: hanging at the bars, swinging elsewhere. */
+/** Returns the animation for playground equipment: sitting on a high bar, or swinging. */
 function animationOfToy(tree: BehaviorTree): string {
     const toy = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('byusedId') ?? 0;
     const name = getSingleSceneFreeData(tree, 'entryIndex').getUnameByEntry(toy);
@@ -300,7 +300,7 @@ export function accordingUsedOrDormancySetEffect(
     else effects.manageEffect(tree.entity, type, used);
 }
 
-/** Removes the effects above the character, except those in `keep`. */
+/** Removes the character's effects, except those in `keep`. */
 export function clearWaitRecoveryModel(tree: BehaviorTree, keep: string[] | null = null) {
     getSingleSceneFreeData(tree, 'recoveryPreModelCmd').setClear(tree.entity, null, keep);
 }
@@ -322,7 +322,7 @@ export function stuEnrolmentSuccess(tree: BehaviorTree, freeData: NpcFreeDataC) 
     npcBehaviorEnd('enrolment', tree, true);
 }
 
-/** Returns the cell where characters stand at an object, also before it is built. */
+/** Returns the terrain id where characters use a node. A room's pieces have one even before they are built. */
 export const calculationNeedPointIndex = findPlaceOf;
 
 export function addNpcInPos(

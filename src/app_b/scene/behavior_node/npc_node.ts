@@ -45,7 +45,7 @@ import {
 
 const MODULE = 'app_b/scene/behavior_node/npc_node';
 
-/** The two students whom the first guide follows. They run. */
+/** The two students whom the first guide follows. They run until it ends. */
 export const GUIDED_STUDENTS = ['school01$p_mod_student011', 'school01$p_mod_student022'];
 
 const isGuided = (tree: BehaviorTree) =>
@@ -119,7 +119,7 @@ export class SpecifiedGridScopeRandomNode extends ActionNode {
         const { grid } = getMultiSceneFreeData(tree, 'gridName');
         const cells =
             grid?.searchWithKeyValue('typeId', scope ?? '')?.filter(({ cellType }) => cellType === WALKABLE) ?? [];
-        // Without a free cell, the character stays where it is.
+        // If no cell is walkable, the character stays where it is.
         const place = cells.length > 0 ? pickByLife(cells).terrainID : getMultiSceneFreeData(tree, 'loc').value;
         setTarget(tree, place);
         return true;
@@ -128,7 +128,7 @@ export class SpecifiedGridScopeRandomNode extends ActionNode {
 
 const WALKABLE = 1;
 
-/** Stores several places to walk to, one after the other: terrain ids or names. */
+/** Stores the places for `MultipointMoveToNode`. `uname` lists their terrain ids or names. */
 export class FindMultipointNode extends ActionNode {
     uname: (number | string)[] = [];
 
@@ -195,8 +195,8 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
 }
 
 /**
- * Walks to the head of a queue. Arriving there notifies the queue, but a character that is already there must do so
- * itself.
+ * Walks to the head of a queue. The queue is notified when a character enters that cell; this node notifies it for a
+ * character that already stood there.
  */
 export class MoveToLineNode extends MoveToCurrentTargetCellNode {
     private asked = '';
@@ -229,8 +229,8 @@ function notifyArrival(tree: BehaviorTree, uname: string) {
 }
 
 /**
- * Clears the plans of a character that an event has interrupted. Truants also lose the effects above them, except those
- * in `keep`.
+ * Clears the plans of a character that an event has interrupted. Truants also lose their effects, except those in
+ * `keep`.
  */
 export function clearForEvent(tree: BehaviorTree, keep: string[] | null = null) {
     clearPlans(tree);
@@ -520,7 +520,7 @@ export class NpcInspectTargetNode extends ActionNode {
     }
 }
 
-/** Dialogues of the first guide by step. Each starts when its student looks for something. */
+/** Dialogues of the first guide by step. Each starts when its student looks for a room or facility. */
 const GUIDE_TALKS: Record<number, { student: string; dialogId: number }> = {
     8: { student: GUIDED_STUDENTS[0], dialogId: 11 },
     9: { student: GUIDED_STUDENTS[1], dialogId: 22 },
@@ -590,7 +590,7 @@ export class StopClassNode extends ActionNode {
 
 // ---- appearance
 
-/** Turns the character towards its target. */
+/** Turns the character in the direction in which the users of its target look. */
 export class GetDirectionNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const target = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData('currentTarget');

@@ -174,7 +174,7 @@ describe('in a running school', () => {
         office.buildRoom('school01$cla06');
         office.buildRoom('school01$gam01');
         for (let pc = 3; pc <= 10; pc++) office.buyFacility(`school01$gam01$gam01_pc${String(pc).padStart(2, '0')}`);
-        // Saved schools contain this name.
+        // Saved schools contain the prefab id "gampc".
         const names = [...school.world.single(DecorationStoreC).info.nodeTree].filter(([uname]) =>
             uname.includes('gam01_pc'),
         );
@@ -197,7 +197,7 @@ describe('in a running school', () => {
         const [runaway] = all(NpcType.stu);
         stateOf(runaway).set('go_blackroom');
         school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
-        // Must happen before the next bell, at which all students leave the room anyway.
+        // Must happen before the next break, in which the supervisor lets all students out anyway.
         expect(follow(runaway, 35)).toContain('go_classroom');
     });
 

@@ -22,7 +22,7 @@ interface Door {
     step: [dx: number, dz: number];
 }
 
-/** The rooms 4 to 6 have their doors in another wall. */
+/** Doors of the classrooms. Rooms 4 to 6 have theirs in another wall. */
 const DOORS: Record<string, Door> = Object.fromEntries(
     initAreaRoomList().map((room, i): [string, Door] => [
         room,

@@ -41,7 +41,7 @@ export class StudentSleepNode extends UseNode {
         if (this.used === 'doze_off') this.kept = ['eff_book01', 'eff_book02'];
     }
 
-    /** In a lesson, makes the student count for the knowledge of the class again, in case of an earlier truancy. */
+    /** At a desk, makes the student count for the knowledge of the class again, in case of an earlier truancy. */
     override enter1(tree: BehaviorTree): Result {
         if (this.used === 'class_sit') {
             getSingleSceneFreeData(tree, 'npcKnowledgeDirtyCmd').info = { eid: tree.entity, add: true };
@@ -63,7 +63,7 @@ export class StudentSleepNode extends UseNode {
 
 const CAUGHT: ReadonlySet<string> = new Set(['npcInteract']);
 
-/** Runs away, or walks to the Thinking room. Only the player can stop it. */
+/** Runs away, or walks to the Thinking room. Only the player can stop a student who runs away. */
 export class StudentMoveTo extends ActionNode {
     isTruancy = false;
 
@@ -195,7 +195,7 @@ export class StudentBorrowBook extends ActionNode {
     }
 }
 
-/** Shows the book, or which one is missing. */
+/** Shows which book the student borrows, or which one the library lacks. */
 export class ShowBorrowBookIcon extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
@@ -266,7 +266,7 @@ export class RestGuide extends ActionNode {
     }
 }
 
-/** Targets the cell beside a random seat, to wait there until one is free. */
+/** Targets the cell beside a random seat, to wait there for a free one. */
 export class SpecifiedLineupByusedRandomNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const index = getSingleSceneFreeData(tree, 'entryIndex');
@@ -282,7 +282,7 @@ export class SpecifiedLineupByusedRandomNode extends ActionNode {
 
 const SITTING_MS = 3000;
 
-/** Sits down, and goes to rest after a while. In the first guide, the first student goes to drink instead. */
+/** Sits down, and goes to rest after a while. In the first guide, the first student goes to drink once instead. */
 export class AppointStuActionNode extends ActionNode {
     animationKey = 'idle';
 

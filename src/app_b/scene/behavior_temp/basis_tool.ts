@@ -11,8 +11,8 @@ export { npc };
 // ---- single steps
 
 /**
- * Walks to the target. Queues only accept walkers with the matching `state`. With `isBreak` false, most bells don't
- * interrupt the walk.
+ * Walks to the target. Queues only accept walkers with the matching `state`. With `isBreak` false, the only bell that
+ * interrupts a student's walk is the one at the end of the school day.
  */
 export const getMoveBt = (state: string | null = null, isBreak = true) =>
     npc('MoveToCurrentTargetCellNode', { state, isBreak });
@@ -89,7 +89,7 @@ export const toUse = (nextState: string | null, used: string, moveState = 'go_us
 const QUEUE_CHECK_MS = 500;
 
 /**
- * Waits in a queue until a facility is free. A character that is called away leaves with its new state.
+ * Waits in a queue until a facility is free, and uses it. A character that is called away leaves with its new state.
  *
  * @param asked the state in which the character came. It still has that state if no queue has reacted
  */
@@ -110,7 +110,8 @@ export const getLineUpLoopNode = (nextState: string, used: string, asked: string
 });
 
 /**
- * Uses the facility that a queue has assigned, or leaves if there was none.
+ * Uses the facility that a queue has assigned, or leaves if there was none. Without `used`, only sets `okState` instead
+ * of using the facility.
  *
  * @param asked the state in which the character came. It still has that state if no queue has reacted
  */

@@ -28,7 +28,7 @@ import {
 const inspect = (uname: string, current: string, source: string | null = null) =>
     getInspectBt(uname, current, source, 'go_check_error');
 
-/** Goes to the queue of a facility near the class, uses it and comes back. Comes back immediately if none is free. */
+/** Goes to a queue and uses the facility that it assigns. Returns to the classroom if none is free. */
 const visit = (state: string, line: string, used: string, afterUse = 'go_classroom') => [
     findOwn(line),
     getMoveBt(state),
@@ -66,7 +66,7 @@ const waitForPartner = (state: string) =>
         stu('StudentSleepNode', { used: 'event_wait' }),
     );
 
-/** Number of times that a student waits for a free seat before it gives up. */
+/** Number of times that a student waits for a free seat, counted over all meals since its behaviour tree started. */
 const SEAT_TRIES = 3;
 
 export const StudentCompleteNode = {
@@ -93,7 +93,7 @@ export const StudentCompleteNode = {
 
     // ---- in class
 
-    /** A bell interrupts the walk: the student then goes to the lesson immediately. */
+    /** The bell for a lesson interrupts the walk: the student then goes to the lesson immediately. */
     goClass: () =>
         inState(
             'go_classroom',
@@ -239,7 +239,7 @@ export const StudentCompleteNode = {
             getTriggerBt(PRE_POINT.PLAYGROUND_LINEUP_UNAME),
         ),
 
-    /** Sits at a computer until the bell. If none is free or built, plays on the playground instead. */
+    /** Uses a computer. If none is free or built, plays on the playground instead. */
     goCybercafe: () =>
         inState(
             'go_cybercafe',

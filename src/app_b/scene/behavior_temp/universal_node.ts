@@ -13,7 +13,7 @@ import {
 } from './basis_tool';
 
 const STANDBY_MS = 3000;
-/** Delay before a character leaves the bus. The last ones still arrive in time for the first lesson. */
+/** Delay before a character leaves the bus. The last students still have enough time to learn in the first lesson. */
 const BUS_EXIT_DELAY_MS = { min: 300, max: 14_000 };
 
 /** Behaviours that several roles share. */

@@ -2,7 +2,7 @@ import { writeNotify } from 'zu_utils/util/ecs';
 
 export const BUFFDURATIONTYPE = { FOREVER: 0, DISCONTINUOUS: 1 } as const;
 
-/** One effect of a card: the operation that it calls, how often it works, and what it earns. */
+/** One effect of a card. `eventName` is its operation in `BuffManage`, `duration` is one of `BUFFDURATIONTYPE`. */
 export interface Buff {
     buffId: number;
     eventName: string;

@@ -3,7 +3,7 @@ import { guide_unlock_priority } from 'app_b/cfg/guide_unlock/guide_unlock.struc
 import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { writeNotify } from 'zu_utils/util/ecs';
 
-/** Row of the table that has the order for classrooms. */
+/** Id of the row with the order in which a classroom's students ask for facilities. */
 const CLASSROOM = 1;
 
 /** Returns the prefix of a classroom's furniture: rooms 1 to 3 have one, rooms 4 to 6 another. */
@@ -51,7 +51,10 @@ export class NpcSpecialCheckCmdC {
     }
 }
 
-/** Facilities that each classroom still lacks, the most important first. */
+/**
+ * Facilities that each classroom lacks, the most important first. Built ones stay in the list until `GuideUnlockSys`
+ * checks it.
+ */
 export class ClassRoomPriorityListC {
     dirty = new Map<string, string[]>(
         initAreaRoomList().map((room) => [room, [...(getMap(guide_unlock_priority, CLASSROOM)?.priority ?? [])]]),

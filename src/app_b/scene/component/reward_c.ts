@@ -30,7 +30,7 @@ export class RewardC {
     }
 }
 
-/** Whether a new task may begin, and the game seconds that the running one has left. */
+/** Whether a new task may begin, and the countdown of the running one in game seconds. */
 export class RewardStateC {
     state = true;
     timer = 0;

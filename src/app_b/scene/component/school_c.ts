@@ -156,16 +156,16 @@ export class CardInfoSingle extends Store {
 }
 
 /**
- * Random generators of the school. Their numbers depend only on the seed and the frame, so that a replay of the command
- * log gives the same school. Each purpose has its own generator: random behaviour of characters doesn't change what the
- * rules draw.
+ * Random generators of the school. All but `order` draw the same numbers in a replayed frame, so that a replay of the
+ * command log gives the same school. Each purpose has its own generator: random behaviour of characters doesn't change
+ * what the rules draw.
  */
 export class RandomC {
     /** Used by rules and commands. */
     info!: Rand;
     /** Used for the looks of new characters. */
     faces!: NewcomerDice;
-    /** Used for the behaviour of characters. */
+    /** Used for the behaviour of characters, and for the chances of skills and cards. */
     life!: Rand;
     /** Used for events that only happen while the school is played, not in a replay. */
     luck!: Rand;

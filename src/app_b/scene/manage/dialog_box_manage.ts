@@ -30,7 +30,7 @@ function workOutGift(): number {
     return floatOperation(getHourlyIncome(economy), hours, 'mul');
 }
 
-/** The sponsor, who gives money while she is at the school. */
+/** Opens and ends the sponsor's offer of money. */
 export const DialogBoxManage = {
     openDialogbox(): void {
         if (!visit().state) return;

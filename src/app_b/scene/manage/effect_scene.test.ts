@@ -10,7 +10,7 @@ import { EffectScene, getEffectPoint, getScreenPoint } from './effect_scene';
 vi.mock('zu_gui/main', () => ({ getRoot: () => ({ vdocument: { width: 1024, height: 1920 } }) }));
 
 it('finds the point that a camera shows at a position of the GUI', () => {
-    // The canvas has half as many pixels as the GUI counts.
+    // The canvas is half as wide and half as high as the GUI.
     const size = { renderWidth: 512, renderHeight: 960 };
     Engine.prepare(new ResTab());
     SceneManagerData.engine = new NullEngine(Object.assign(new NullEngineOptions(), size)) as unknown as Engine;

@@ -44,7 +44,7 @@ function create(): SceneStruct {
 
 const draw = () => EffectSceneData.sceneStruct?.render();
 
-/** Scene for celebrations, drawn over the screens. It costs nothing while it is paused. */
+/** Scene for effects, drawn over the screens. It isn't drawn while it is paused. */
 export const EffectScene = {
     init() {
         EffectSceneData.sceneStruct ??= create();
@@ -76,7 +76,7 @@ export function getScreenPoint(x: number, y: number, cameraName: string, scene =
 }
 
 /**
- * Returns the position in the effects' scene for a position of the GUI. That camera looks parallel to the ground, so
- * the result is where the ray begins.
+ * Returns the position in the effect scene for a position of the GUI. The camera of that scene looks parallel to the
+ * ground, so the result is the origin of the picking ray.
  */
 export const getEffectPoint = (x: number, y: number) => getScreenPoint(x, y, CAMERA, EffectSceneData.sceneStruct)!;

@@ -11,7 +11,7 @@ import { EffectSceneModelManage as effects } from './effect_scene_manage';
 
 const scene = { impl: new Scene(new NullEngine()) } as unknown as SceneStruct;
 
-/** Model whose loading and whose animation end when the test says so. */
+/** Model whose loading and animation are ended by the test. */
 class StubModel extends ModelObj {
     deliver!: () => void;
     fail!: () => void;

@@ -28,14 +28,13 @@ const cardMap = new Map<string, ModelObj>();
 const cover = (modelName: string, manual?: boolean, delay?: number) => popNew(MASK, { modelName, manual, delay });
 const notifyEnd = () => notifyMsg('endEffect', true);
 
-/** Pauses the scene when no effect is left. */
 function pauseIfEmpty() {
     if (modelMap.size === 0 && cardMap.size === 0) EffectScene.pause();
 }
 
 /**
- * Ends an effect and the earlier ones in `before`, and removes the mask over the screens. Ignores effects that have
- * been replaced meanwhile.
+ * Ends an effect and the earlier ones in `before`, and removes the mask over the screens. Does nothing if `model` has
+ * already been replaced or removed.
  */
 function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
     if (modelMap.get(model.name) !== model) return;
@@ -47,8 +46,7 @@ function end(model: ModelObj, ...before: (ModelObj | undefined)[]) {
 }
 
 /**
- * Loads an effect, replacing an earlier one of that name. Calls `ready` once it is loaded, unless it has been
- * replaced.
+ * Loads an effect, replacing an earlier one of that name. Calls `ready` once it is loaded, unless it is removed first.
  */
 function load(name: string, ready: (model: ModelObj) => void, options: IModelOpt = {}) {
     const scene = EffectScene.active();
@@ -82,18 +80,16 @@ function playThenLoop(model: ModelObj, animName: string, loop: string, done?: Do
 
 const endAfterHold = (model: ModelObj, before?: ModelObj) => setTimeout(end, HOLD_MS, model, before);
 
-/** Callbacks for the end of the clock's last animation, while that is playing. */
+/** Callbacks for the end of the clock's closing animation; undefined while that isn't playing. */
 let clockCallbacks: Done[] | undefined;
 
-/**
- * Plays effects in the overlay scene. A celebration that is already playing starts again, the night clock continues.
- */
+/** Plays effects over the screens. A repeated call restarts a celebration, but not the night clock. */
 export const EffectSceneModelManage = {
     modelMap,
     cardMap,
     skipNightState: false,
 
-    /** Celebrates a finished task. */
+    /** Celebrates the end of the principal's skill. */
     EndOfReward() {
         const ready = (model: ModelObj) => {
             cover(COMPLETE, true, 1500);

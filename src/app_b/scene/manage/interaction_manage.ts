@@ -79,7 +79,7 @@ function zoomStep() {
     getGlobal().clearPermanent(zoomStep);
 }
 
-/** Duration of a whole zoom. A single step by the player takes a part of it. */
+/** Duration of a zoom whose `factor` is 1. */
 const ZOOM_MS = 1089;
 
 function zoomTo(size: number, factor: number) {
@@ -113,7 +113,7 @@ let previousPosition = new Vector3(CAMERA_INIT.x, CAMERA_INIT.y, CAMERA_INIT.z);
 
 const FINGER = 'app_c-newbie-client-guide-guide';
 const guide = (): Partial<NewBieStepStorC> => save_con.world?.fetchSingle(NewBieStepStorC)?.data ?? {};
-/** Whether a guide is running, during which the player can't move the camera. */
+/** Whether a guide is running, during which the player can't drag the camera. */
 const isGuided = () => {
     const record = save_con.world?.fetchSingle(NewBieStepStorC)?.data;
     return !!record && guideNow(record) !== undefined;
@@ -180,8 +180,8 @@ export const Interaction = {
     },
 
     /**
-     * Handles a tap. If a guide is waiting for a tap, triggers the guide's target; otherwise the mesh that was hit, or
-     * the room at that point of the ground.
+     * Handles a tap. If a guide is waiting for a tap, triggers the guide's target, otherwise the mesh that was hit. A
+     * tap on the ground opens or closes a room.
      */
     handleClick({ rayInfo, e }: Scene3DEventInfo<{ event: ScenePointer }>): void {
         if (PageManage.judgeBlock()) return;
@@ -192,10 +192,7 @@ export const Interaction = {
         else Interaction.senceHandleClick(groundAt(e.event.x, e.event.y));
     },
 
-    /**
-     * Closes the open room. If none is open, opens the room at this point. Calls without a point don't come from a tap,
-     * and only close.
-     */
+    /** Closes the open room. If none is open and `at` is given, opens the room at that point. */
     senceHandleClick(at?: Spot): void {
         if (at && isTapLocked) return;
         PageManage.closeBlock();
@@ -215,7 +212,7 @@ export const Interaction = {
         }
     },
 
-    /** Zooms in on a room, shows everything that can be built there, and opens its screen. */
+    /** Zooms in on a room, opens its screen and highlights a facility. The wishing garden only has a screen. */
     areaRoomHit(uname: string, nodeName?: string, screenNode = ''): void {
         const room = byNamegetRealPre(uname);
         if (!room) return;

@@ -13,17 +13,17 @@ export interface InternetCardInfo {
     blood: number;
     /** Maximum health. */
     totalBlood: number;
-    /** Image of its weapon. */
+    /** Image of the card's weapon. */
     equip: string;
-    /** Name of its effect in `InternetManage`. */
+    /** Name of the card's effect in `InternetManage`. */
     func: string;
-    /** Description. An X stands for the amount. */
+    /** Description. An X stands for the amount of the effect. */
     des: string;
     image: string;
     name: string;
-    /** Whether the teacher can't step onto it. */
+    /** Whether the card blocks the teacher's way. */
     isBlockMove: boolean;
-    /** Number of turned cards for which its effect lasts. */
+    /** Number of cards that can be turned before the card's effect ends. */
     rounds: number;
     minRounds: number;
 }
@@ -44,21 +44,21 @@ const TEACHER = {
     minRounds: 0,
 };
 
-/** Creates the card of a row of the card table (by default the teacher's), in full health. */
+/** Creates a card with full health from a row of the card table. Without a row, creates the teacher's card. */
 export const initCard = (row: Omit<InternetCardInfo, 'totalBlood'> = TEACHER): InternetCardInfo => ({
     ...row,
     totalBlood: row.blood,
 });
 
 /**
- * An effect that ends after `left` more turned cards: a pile of chairs, or a weakness. Every other turned card has an
- * entry without effect.
+ * A temporary effect: a pile of chairs, or a weakness. `left` more cards can be turned before it ends. Every turned
+ * card adds an entry, usually without effect.
  */
 export interface TimedCard {
     cell: Cell;
     left: number;
     id: number;
-    /** The attack that the teacher gets back. */
+    /** Attack points that the teacher gets back at the end. */
     attack: number;
 }
 
@@ -98,7 +98,7 @@ function arm(effect: CardEffect, share: number) {
     return effect;
 }
 
-/** Reduces the attack for a number of turned cards. */
+/** Temporarily reduces the teacher's attack. */
 function weaken(effect: CardEffect, share: number) {
     const { curr, ene, idx, limit } = effect;
     const attack = percent(curr.aggressivity, share);

@@ -237,7 +237,7 @@ export const MeshPickManage = {
         offerRoom(getParticleModelParentName(mesh, LOCK), placeOf(mesh), mesh._I_PICK?.rdIndex);
     },
 
-    /** Handles a tap on the target of a guide: a parent, a student, a locked room, a lost item or an open room. */
+    /** Triggers the target of a guide: a parent, a student, a locked room, a lost item or an unlocked room. */
     pickAwaited(uname: string): void {
         if (uname === GUIDED_PARENT) giveFlyer(uname);
         else if (STUDENT.test(uname)) answerGuidedStudent(uname);

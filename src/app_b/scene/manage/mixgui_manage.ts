@@ -75,7 +75,7 @@ function removeLabel(idx: number) {
     layer?.remove(label);
 }
 
-/** The labels that hang in the school: over people, over places, and on the ground. */
+/** The labels in the school: over people, over places, and on the ground. */
 export const MixGuiManage = {
     creatPool(recyclePool: RecyclePool) {
         pool = recyclePool;
@@ -132,7 +132,7 @@ export const MixGuiManage = {
         for (const uname of tips) MixGuiManage.showRoomPlanText(uname);
     },
 
-    /** Writes on the ground what can be built behind a lock. */
+    /** Writes the name of a locked room on the ground. `uname` is the name of its lock. */
     showRoomPlanText(uname: string): void {
         const text = planTexts.get(uname);
         const spot = findPreNodeEffectNode(byNamegetRealPre(uname))?.pos;

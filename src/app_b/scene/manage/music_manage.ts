@@ -52,7 +52,7 @@ export const MusicManage = {
     init() {
         MusicManage.playMusic(MUSICPATH.GO_SCHOOL);
         void buildSound();
-        // Keeps the sounds of touches decoded. Otherwise they are heard 25 to 130 ms late.
+        // Keeps the sounds of taps in memory, so that they play without delay.
         for (const path of [MUSICPATH.BUTTON, MUSICPATH.MONEY]) {
             resTab.load(RES_AUDIO, path).catch((error) => reportFailure(MODULE, error));
         }

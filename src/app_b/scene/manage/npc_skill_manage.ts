@@ -57,7 +57,7 @@ function findTeachers({ classRoom, freedata, npcType, npcAttr }: SkillContext): 
     return teachers;
 }
 
-/** A class master's skill. Changes the bonuses of lessons in the master's classroom. */
+/** Creates a class master's skill, which changes the bonuses of lessons in the master's classroom. */
 const lesson =
     (id: number, bonusOf: Lesson, byChance = false): Skill =>
     (context) => {
@@ -74,7 +74,7 @@ const lesson =
 
 const luckyLesson = (id: number, bonusOf: Lesson) => lesson(id, bonusOf, true);
 
-/** A skill that notices, with some probability, what a student does. */
+/** Creates a skill that notices, with some probability, that a student is in this state. */
 const notices =
     (id: number, state: string): Skill =>
     (context) =>

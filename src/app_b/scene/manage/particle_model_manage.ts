@@ -22,7 +22,7 @@ export interface TakenEffect {
 const known = new Set<string>(Object.values(EFFECT_MODELNAME));
 /** Effects that end by themselves. */
 const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
-/** Maximum number of passing effects of one name while time runs faster, since each costs time to draw. */
+/** Maximum number of short effects of one name while time runs faster, since each costs time to draw. */
 const MAX_AT_ONCE = 16;
 const isFastForward = () => (save_con.world?.fetchSingle(PauseSingle)?.data.speedRate ?? 1) !== 1;
 
@@ -80,7 +80,8 @@ export const ParticleModelManage = {
     },
 
     /**
-     * Shows an effect on a node, or at a position in the school. The caller must return it, unless it ends by itself.
+     * Shows an effect on a node, or at a position in the school. The caller must return it to the pool, unless it
+     * returns by itself.
      */
     recoveryPoolUsedModel(
         name: string,
@@ -147,12 +148,12 @@ export const ParticleModelManage = {
         pools.get(name)?.showTypeModel(hide);
     },
 
-    /** Hides the signs above all characters while the school celebrates, or shows them again. */
+    /** Hides the effects marked `isHide`, such as signs over heads, or shows them again. */
     showNpcTypeModel(hide = true): void {
         for (const pool of pools.values()) if (pool.isHide) pool.showTypeModel(hide);
     },
 
-    /** Shows the sparkle of the wishing garden once it is built. */
+    /** Shows the sparkle of the wishing garden, if the garden is built. */
     initLoad(models: PreferbModelLibs): void {
         const { eff_sce01 } = EFFECT_MODELNAME;
         if (pools.get(eff_sce01)?.modelList.size) return;

@@ -100,7 +100,7 @@ export const AnimationManage = {
         if (component && name) AnimationManage.playAnimationByPreEid(uname, component, undefined, name);
     },
 
-    /** Plays an animation. `chained` is the type of a character, whose next animation is defined by the table. */
+    /** Plays an animation. With `chained`, the type of a character, the table defines which animation follows. */
     playAnimationByPreEid(
         target: number | string,
         component: ModelObjC | undefined,
@@ -153,7 +153,7 @@ export const AnimationManage = {
         if (taken && (!row.autoRecovery || name === BAR)) spot.component.setWaitRecovery(taken.recFlag, name);
     },
 
-    /** Shows why a student waits for the player. With `endsByItself`, the effect returns to the pool by itself. */
+    /** Shows an icon over a student. With `endsByItself`, the effect returns to the pool by itself. */
     playStuInteractTypeEff(
         eid: number,
         component: ModelObjC | undefined,

@@ -33,7 +33,7 @@ export interface TimedButton extends Widget {
 interface Shown {
     widget: TimedButton;
     widname: string;
-    /** Whether it is sliding out. */
+    /** Whether the button is sliding out. */
     isLeaving?: boolean;
 }
 
@@ -73,7 +73,7 @@ export const RightBtnManage = {
 
     getBtn: (name: string): TimedButton | undefined => shown.get(name)?.widget,
 
-    /** Called once per game second. Updates the remaining time of the task or skill. */
+    /** Called once per game second during a task or skill. Updates the remaining time. */
     refreshTime(): void {
         const button = RightBtnManage.getBtn(TASK);
         if (!button) return;
@@ -85,7 +85,10 @@ export const RightBtnManage = {
     },
 };
 
-/** Ends the principal's task and removes its signs from the school. If `closes` is false, the button stays. */
+/**
+ * Ends the principal's task or skill, and removes the lost item and the student's bubble. If `closes` is false, the
+ * button stays.
+ */
 export function delBtnAndModel(reward: RewardStateC, closes = true): void {
     if (RightBtnManage.buffFlag) EffectSceneModelManage.EndOfReward();
     reward.resetState();

@@ -108,7 +108,7 @@ export const TemporaryModelManage = {
         shining = undefined;
     },
 
-    /** Replaces the preview of a piece that has been built or upgraded, and highlights the real one. */
+    /** Replaces the model of a piece that has been built or upgraded, and highlights the new one. */
     destroyTemporaryModel(room: string, piece: string): void {
         TemporaryModelManage.stopTwinkle();
         const entries = rooms.get(room);

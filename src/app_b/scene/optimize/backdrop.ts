@@ -38,8 +38,8 @@ void main(void) {
 }`;
 
 /**
- * Renders all static meshes into a texture with a depth buffer, and draws that texture behind the moving ones. The
- * camera never turns, so a small camera movement only shifts the texture.
+ * Renders the static meshes into a texture with a depth buffer. Each frame only draws that texture and the moving
+ * meshes. The camera never turns, so a small camera movement only shifts the texture.
  */
 export class Backdrop {
     private readonly mesh: Mesh;
@@ -135,7 +135,6 @@ export class Backdrop {
         return true;
     }
 
-    /** Marks the texture as outdated. */
     markOutdated(): void {
         this.isDrawn = false;
     }
@@ -162,7 +161,7 @@ export class Backdrop {
 
     private prepareTexture(): RenderTargetTexture {
         const engine = this.scene.getEngine();
-        // Even or odd like the screen's size, so that both centres lie on the same pixel.
+        // Rounds the margin on each side to whole pixels, so that the texels align with the pixels of the screen.
         const sized = (pixels: number) => (pixels + 2 * Math.round(pixels * this.margin)) * this.texelsPerPixel;
         const [width, height] = [sized(engine.getRenderWidth()), sized(engine.getRenderHeight())];
         const size = this.texture?.getSize();

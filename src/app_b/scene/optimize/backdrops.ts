@@ -9,7 +9,7 @@ import type { StillMeshes } from './still_meshes';
 const SOFTWARE = /swiftshader|llvmpipe|software|basic render/i;
 
 const MARGIN = 0.25;
-/** Number of frames without a change after which everything is rendered finely. */
+/** Number of frames without a change after which the static meshes are rendered more finely. */
 const FRAMES_AT_REST = 8;
 /** Screen height in pixels from which on the fine texture would take too long. */
 const MAX_FINE_HEIGHT_PX = 1400;
@@ -25,12 +25,12 @@ function isSlow(scene: Scene): boolean {
     return SOFTWARE.test(renderer) && depthTextureExtension && !!fragmentDepthSupported;
 }
 
-/** Textures of all static meshes: a wide one for a moving camera, and a fine one for a resting camera. */
+/** Textures of the static meshes: a wide one for a moving camera, and a fine one for a resting camera. */
 export class Backdrops {
     private readonly wide: Backdrop;
     private readonly fine: Backdrop;
     private unchangedFrames = 0;
-    /** Position (x, z), view size and darkness in the last frame. */
+    /** Camera position (x, z), view size and darkness in the last frame. */
     private readonly last = [0, 0, 0, 0];
 
     static createFor(scene: Scene): Backdrops | undefined {
@@ -42,7 +42,7 @@ export class Backdrops {
         this.fine = new Backdrop(scene, 0, 2);
     }
 
-    /** Returns the mesh that shows all static meshes, or undefined while the texture can't be rendered. */
+    /** Returns the mesh that shows the static meshes, or undefined while the texture can't be rendered. */
     choose(camera: FreeCamera, still: StillMeshes): AbstractMesh | undefined {
         const { wide, fine } = this;
         this.unchangedFrames = this.hasChanged(camera) || still.isDirty ? 0 : this.unchangedFrames + 1;

@@ -17,7 +17,7 @@ interface LabelOptions {
     distanceCamera: number;
 }
 
-/** Creates labels. Implemented by the 3D layer. */
+/** Creates labels. Implemented by `MixGUIBabylon`. */
 export interface LabelMaker<L extends Label = Label> {
     createMixComponent(mesh: LabelOptions, widget: { wname: string; prop: object }): L;
 }

@@ -13,7 +13,7 @@ const CASTS_NONE = /mod_|eff_|npc_|light|shadow/;
 const MOVABLE = /mod|npc/;
 const PERSON = /mod_/;
 
-/** A kind of model, with its unused copies. */
+/** A kind of model, with the models that aren't in use. */
 interface ModelKind {
     name: string;
     source: ModelObj;

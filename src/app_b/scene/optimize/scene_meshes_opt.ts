@@ -8,14 +8,14 @@ const lists = new Map<string, SceneMeshesOpt>();
 
 /** The meshes that a scene renders. The 3D engine checks no others in its render loop. */
 export class SceneMeshesOpt {
-    /** Meshes that aren't drawn in batches: those that can move, and mirrored ones. */
+    /** Meshes that aren't drawn in batches: those that can move or change their look, and mirrored ones. */
     readonly _meshes: AbstractMesh[] = [];
     private readonly listed = new Set<AbstractMesh>();
     private readonly still: StillMeshes;
     private readonly candidates = { data: [] as AbstractMesh[], length: 0 };
     private isDirty = true;
     private readonly backdrops?: Backdrops;
-    /** Mesh that shows all static meshes as a texture, if they are drawn that way. */
+    /** Mesh that shows the static meshes as a texture, if they are drawn that way. */
     private backdrop?: AbstractMesh;
 
     private constructor(readonly scene: SceneStruct) {

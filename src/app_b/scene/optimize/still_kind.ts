@@ -6,7 +6,7 @@ import { Mesh } from '@babylonjs/core/Meshes/mesh';
 
 const FLOATS = 16;
 
-/** The rectangle that the camera sees, in the camera's plane. */
+/** Rectangle in the camera's plane. Its limits are positions along `axes`, in world units. */
 export interface View {
     /** The camera's right and up vectors. */
     axes: Float32Array;
@@ -55,7 +55,7 @@ function isSeen({ middle: c, half: e }: Place, { axes: a, left, right, low, high
     return up + tall >= low && up - tall <= high;
 }
 
-/** All static meshes of the same shape, drawn in one call. Only the instances in view are drawn. */
+/** Static meshes of the same shape, drawn in one call. Only the instances in view are drawn. */
 export class StillKind {
     private readonly places = new Map<AbstractMesh, Place[]>();
     private readonly carrier: Mesh;

@@ -12,7 +12,7 @@ const MARGIN = 3;
 
 const createView = (): View => ({ axes: new Float32Array(6), left: 0, right: 0, low: 0, high: 0 });
 
-/** Returns the same key for meshes of the same shape. */
+/** Returns the key of the mesh's batch. All meshes in a batch have the same shape and material. */
 function keyOf(mesh: AbstractMesh): unknown {
     if (mesh instanceof InstancedMesh) return mesh.sourceMesh;
     return `${mesh.name}/${mesh.material?.name}/${mesh.getTotalVertices()}`;
@@ -20,7 +20,7 @@ function keyOf(mesh: AbstractMesh): unknown {
 
 /**
  * Draws static meshes in batches. The lists of visible instances are only updated when a mesh is added or removed, or
- * when the camera leaves the area that they cover.
+ * when the camera's view leaves the area that they cover.
  */
 export class StillMeshes {
     /** Meshes that draw the instances in view. */
@@ -29,7 +29,7 @@ export class StillMeshes {
     /** Whether a mesh has been added or removed since the last update. */
     isDirty = true;
     private readonly view = createView();
-    /** The camera's view at the last update, with a margin. */
+    /** Area whose instances the carriers draw. */
     private readonly chosen = createView();
 
     constructor(private readonly scene: Scene) {}
@@ -57,9 +57,9 @@ export class StillMeshes {
     }
 
     /**
-     * Updates the carriers if necessary. Returns whether they have changed.
+     * Updates the carriers if necessary. Returns whether they were updated.
      *
-     * @param growth factor by which the covered area is larger than the camera's view
+     * @param growth factor for the width and height of the camera's view
      */
     update(growth = 1): boolean {
         const camera = this.scene.activeCamera;

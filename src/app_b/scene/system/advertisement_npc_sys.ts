@@ -82,7 +82,7 @@ export class AdvertisementNpcSys {
         offer.state = false;
         setNextShowTime();
         if (isOut) nextShowTime = getTotalSec(this.timeline, FIRSTCLASS) + SECONDS;
-        // Prevents a second `destroyAd()` while the sponsor walks out.
+        // While the sponsor walks out, `destroyAd()` isn't called again, except at the end of school.
         this.leaveTime = Number.POSITIVE_INFINITY;
     }
 

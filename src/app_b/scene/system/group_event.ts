@@ -7,7 +7,7 @@ import type { Rand } from 'zu_utils/math/rand';
 import type { Multi } from 'zu_utils/util/ecs';
 
 /**
- * Something that happens to a student, such as an injury. The student is in the behaviour state `eventType` meanwhile.
+ * Something that happens to one or more students, such as an injury. It begins with the behaviour state `eventType`.
  */
 export abstract class BasisEvent {
     constructor(readonly eventType: string) {}
@@ -30,7 +30,7 @@ export class SingleEvent extends BasisEvent {
 /** Behaviour state of students who have met for an event. */
 export const TOGETHER = 'group_event_time';
 
-/** Event of several students. It begins once they have met. */
+/** Event of several students, who first walk to a meeting place. */
 export class GroupEvent extends BasisEvent {
     /** Students who have arrived. */
     readonly arriveList: number[] = [];
@@ -38,7 +38,7 @@ export class GroupEvent extends BasisEvent {
     constructor(
         eventType: string,
         readonly waitList: readonly number[],
-        /** Grid cell of the first student. */
+        /** Terrain id of the first student's meeting place. */
         readonly placeIndex: number,
     ) {
         super(eventType);

@@ -20,8 +20,8 @@ type Wishers = Map<string, Set<number>>;
 const listsFor = (names: string[]): Wishers => new Map(names.map((name) => [name, new Set()]));
 
 /**
- * Students who ask for something that isn't built. For most wishes, only one student asks at a time: per school or per
- * classroom.
+ * Students who ask for something that isn't built. Only one student per school or classroom asks for the same thing at
+ * a time, unless its table row sets `enable`.
  */
 export class GuideManage {
     /** Students by wish, for wishes that concern the whole school. */
@@ -56,10 +56,10 @@ const LOCK = 'lock';
 /** Behaviour state of a student who asks for something. */
 const ASKING = 'go_guide_unlock';
 
-/** Lets students ask for missing rooms and facilities, and continue when these have been built. */
+/** Lets students ask for missing rooms and facilities. Those who wait for a desk continue once it is built. */
 export class GuideUnlockSys {
     private readonly guide = new GuideManage();
-    /** What each student asks for, as part of a `uname` in the list of unlocked objects. */
+    /** For each student who asks for something, a part of the `uname` of the missing object. */
     private readonly asking = new Map<number, string>();
     declare private world: World;
     declare private freeData: Multi<NpcFreeDataC>;

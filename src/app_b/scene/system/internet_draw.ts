@@ -9,7 +9,7 @@ import { randomInt } from 'zu_utils/math/math';
 
 /** After one of these cards, the teacher may turn over any card, not only adjacent ones. */
 export const FREE_OPEN: readonly number[] = [cards.Tunuel, cards.Trans];
-/** After one of these cards, no obstacle is drawn. */
+/** After one of these cards, one obstacle is removed from the candidates. */
 const OBSTACLE_FREE: readonly number[] = [cards.ObstaCle, cards.Tunuel, cards.Flash, cards.Trans];
 const STUDENTS: readonly number[] = [cards.Student, cards.Student3];
 
@@ -33,8 +33,8 @@ const EQUIP_LIMIT = 2;
 const VIRUS_PAUSE = 5;
 
 /**
- * Returns the ids plus those of equipment, food and traps that may be drawn now. Updates the counts of draws without
- * equipment and without a virus.
+ * Returns the ids plus those of equipment, food and traps that may be drawn now. Updates the counters that delay
+ * equipment and viruses.
  */
 export function filterCard(ids: number[], board: InterNetBarC): number[] {
     const { rounds, lastCard, teather, cardRounds } = board;
@@ -52,8 +52,8 @@ export function filterCard(ids: number[], board: InterNetBarC): number[] {
 const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
 
 /**
- * Draws an enemy or a student. The table lists the two students last: the first can be drawn after `enemies` won
- * fights, the second once only one student is left.
+ * Draws the card of a person. The table lists the two students last. Both need `enemies` won fights, and the second one
+ * can only be drawn if one student is left.
  */
 function pickPerson({ enemyNum, stuNum }: InterNetBarC, enemies: number) {
     const count = enemyNum < enemies ? 3 : stuNum === 1 ? 5 : 4;
@@ -82,15 +82,16 @@ export function getCradIdsByCornerRule(board: InterNetBarC): number[] {
 const isOuter = (place: number) => place === 0 || place === 3;
 const RULES = [getCardIdsByMiddleRule, getCardIdsByEdgeRule, getCradIdsByCornerRule];
 
-/**
- * Returns the ids of the cards that can be drawn. They depend on how many edges of the board are next to the teacher.
- */
+/** Picks candidates for the next card. The rule depends on how many edges of the board are next to the teacher. */
 export const candidatesFor = (board: InterNetBarC) => RULES[board.currIdx.filter(isOuter).length](board);
 
 const MASTER_LIMIT = 2;
 const hasManyMasters = ({ cardRounds }: InterNetBarC) => cardRounds.Master.drawn >= MASTER_LIMIT;
 
-/** Replaces the card by an enemy after several other cards. Enemies drawn by chance don't reset that count. */
+/**
+ * Replaces the card by an enemy after several other cards, if an enemy is allowed. Enemies drawn by chance don't reset
+ * that count.
+ */
 export function roundFiltering(id: number, board: InterNetBarC): number {
     const { rounds, noEnemy, cardRounds } = board;
     const maxWithoutEnemy = rounds <= EARLY ? 4 : rounds <= MIDDLE ? 3 : 5;

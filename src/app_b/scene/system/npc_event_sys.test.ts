@@ -23,7 +23,7 @@ const events = () => school.world.fetchSys('npcEventSys') as unknown as NpcEvent
 const stateOf = (eid: number) => school.world.fetchData(Entity, BehaviorState).get(eid)?.get();
 const time = () => school.world.single(TimelineC).schoolTimeInfo;
 
-/** Runs the school until an event starts, and returns its student. */
+/** Runs the school until an event starts, or until this second of the day. Returns the event's student, if any. */
 function awaitEvent(until: number): number | undefined {
     while (time().sec < until && events().findEventNpc().length === 0) school.run(SECOND);
     return events().findEventNpc()[0];

@@ -52,7 +52,7 @@ import {
 
 const MODULE = 'app_b/scene/system/npc_event_sys';
 
-/** Dialogue of the first guide after the player has caught the truant. */
+/** Id of the dialogue that starts when the player taps a student in an event during the first guide. */
 const CAUGHT_DIALOGUE = 111;
 const WORST_BAND = 5;
 const MOOD_BAND = 20;
@@ -63,11 +63,11 @@ interface Rule {
     /** Time of day in which the event can start, in game seconds. */
     hours: [from: number, to: number];
     canMeet(sys: NpcEventSys, eid: number): boolean;
-    /** Called at the end of the event. `isSolved` is whether the player has tapped the student in time. */
+    /** Called after the player has tapped the student (`isSolved` is true), or the student has waited in vain. */
     follow(sys: NpcEventSys, eid: number, isSolved: boolean): void;
 }
 
-/** Events of single students. Fights and love aren't here: `start` never chooses them. */
+/** Events of single students. Fights and love have no rule, since they are never scheduled. */
 const RULES: Record<string, Rule> = {
     [InteractType.INJURED]: {
         bonus: 'cou_injured_pro',
@@ -99,13 +99,13 @@ const findChances = (type: string) =>
 /** Starts and ends events: a student gets hurt or runs away, and the player can help. */
 export class NpcEventSys {
     declare private world: World;
-    /** Running events by student. */
+    /** Events by student. Those that have ended stay until `removeEnded()` runs. */
     private readonly eventList = new Map<number, BasisEvent>();
     /** Cells where students can meet, by type of event. */
     private alternativePoints = new Map<string, HexCell[]>();
     /** Time of the next attempt by type of event, in game seconds since the first day began. */
     private readonly tries = new Map<string, number>();
-    /** Whether the library guide hasn't ended yet. It is the last guide, and no events start before its end. */
+    /** Whether the library guide hasn't ended yet. No events are scheduled before its end. */
     private isGuide = true;
 
     setup(world: World) {
@@ -128,7 +128,7 @@ export class NpcEventSys {
         }
     }
 
-    // ---- when something happens
+    // ---- start of events
 
     @listenModify(NewBieStepStorC)
     guideStep() {
@@ -245,7 +245,7 @@ export class NpcEventSys {
         if (there.length > 1) for (const one of there) this.all(BehaviorState).get(one)?.set(TOGETHER);
     }
 
-    // ---- how it ends
+    // ---- end of events
 
     @listenModify(NpcInteractPickCmdC)
     eventPick() {

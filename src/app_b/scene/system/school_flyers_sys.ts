@@ -59,8 +59,8 @@ export class FlyersSys {
         const line = [...lines.iter().values()].find(({ typeId }) => typeId === ENROLMENT_QUEUE);
         const isConvinced = command.level === GOOD_FLYER && (line?.users.length ?? 0) < MAX_QUEUE;
         result.set(isConvinced, command.id ?? 0);
-        // Creates the student here if no parent will react to the result: a parent who has just come or is leaving
-        // doesn't, and a replay has no parents.
+        // Creates the student unless the parent has just done so. Parents only react while they walk, and a replayed
+        // command names no parent.
         if (isConvinced && brought.id !== command.id) creation.createNpc('go_enrolment', NpcType.stu);
     }
 

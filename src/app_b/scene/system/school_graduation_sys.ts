@@ -14,14 +14,14 @@ const MID_TERM = 2;
 
 /** Hands out the exam report when the school day ends, and pays its prize. */
 export class GraduationSys {
-    /** Creates the exam report at the end of an exam day. The first term is too short for exams. */
+    /** Creates the exam report at the end of an exam day. The first term has no exam days. */
     @listenModify(GlobalSchoolState)
     showGraduation(_event: ModifyEvent, world: World) {
         const { ter, day, sec } = world.single(TimelineC).schoolTimeInfo;
         const isExamDay = day === TERM || (day === MID_TERM && ter > 1);
         if (!isExamDay || sec < LEAVESCHOOL || world.single(GlobalSchoolState).get() !== 'leave_school') return;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学期结束了', ter, day);
-        // Must be created now: the students of a last day are removed at midnight.
+        // Must be created now: at the end of the term, the students are removed at midnight.
         world.single(ExamReportC).report = makeExamReport(world);
         world.single(GraduationShowC).state = true;
     }
@@ -38,7 +38,7 @@ export class GraduationSys {
         report.state = false;
     }
 
-    /** Closes an unread report the next morning. Its screen then pays the prize. */
+    /** Closes the report the next morning if its prize wasn't taken. The open screen then pays the prize. */
     @listenModify(TimelineC)
     @read(TimelineC)
     @write(GraduationShowC)

@@ -28,7 +28,7 @@ function table(teacher: Cell, shown: [cell: Cell, id: number][] = [], fields: Pa
 }
 const at = (board: InterNetBarC, [row, column]: Cell) => board.cardList[row][column]?.id;
 
-/** Returns the ids of all cards that can be drawn. `make` creates the board for each draw. */
+/** Returns the ids of the cards from 600 draws. `make` creates the board for each draw. */
 const drawn = (make: () => InterNetBarC) => new Set(Array.from({ length: 600 }, () => drawCard(make()).id));
 const middle = (fields: Partial<InterNetBarC>) => drawn(() => table([1, 1], [], fields));
 /** Turns over cards beside the teacher, who stays in the middle. Returns their ids. */

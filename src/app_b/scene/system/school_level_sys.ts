@@ -6,7 +6,7 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 type Reads = [Single<KnowledgeC>, Single<DecorationStoreC>];
 type Writes = [Single<SchoolLevelC>];
 
-/** Sets the school's level by the knowledge of its students and by how much is built. */
+/** Sets the school's level by its highest knowledge so far and by how much is built. */
 export class LevelSys {
     private rows: Rows<school_levelCfg> = new Map();
 

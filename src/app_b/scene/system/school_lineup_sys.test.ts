@@ -17,7 +17,7 @@ const counters = [
     'school01$can01$lineup_byused03',
 ];
 
-/** Creates a school, and events that can happen to any character at any time. */
+/** Creates a school, and functions for events that can happen in it at any time. */
 function makeStage() {
     const school = openEmptySchool();
     const { world } = school;

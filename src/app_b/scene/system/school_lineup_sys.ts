@@ -103,7 +103,7 @@ export class LineUpSys {
         line.byUsedMap.set(facilityId, facility.capacity());
     }
 
-    /** Gives an upgraded facility to the character that was using the old one. Returns whether there was one. */
+    /** Reserves an upgraded facility for the character whose target is the old one. Returns whether there is one. */
     private keepForUser(line: LineUpC, facilityId: number): boolean {
         const uname = this.index.getUnameByEntry(facilityId);
         for (const [walker, data] of this.freeData.iter()) {
@@ -215,8 +215,8 @@ export class LineUpSys {
     }
 
     /**
-     * Runs after a new school state has emptied the queues and marked all their facilities as free. Marks those that
-     * are in use or reserved as taken.
+     * A new school state can empty queues and mark their facilities as free. Marks those that are in use or reserved as
+     * taken again.
      */
     @listenModify(GlobalSchoolState)
     markTaken() {

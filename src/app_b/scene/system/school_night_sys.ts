@@ -12,7 +12,7 @@ import { listenModify, type ModifyEvent, read, type Single, write } from 'zu_uti
 const MODULE = 'app_b/scene/system/school_night_sys';
 const BUTTON = 'skipNight';
 
-/** Whether a skip that starts at this second of the day lasts until the morning. */
+/** Whether the night can be skipped at this second of the day. */
 export const isAfterSchool = (sec: number) => sec < MORNING || sec > LEAVESCHOOL;
 
 /** Shows the button that skips the night, and resets the speed in the morning. */

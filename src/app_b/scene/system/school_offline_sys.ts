@@ -23,7 +23,7 @@ const MODULE = 'app_b/scene/system/school_offline_sys';
 /** Minimum duration of an absence that is counted. */
 const MIN_AWAY_MS = 180 * 1000;
 
-/** Calls `then` if this frame belongs to the time that the player has missed. */
+/** Calls `then` if this frame belongs to an absence of the player of at least `MIN_AWAY_MS`. */
 function ifAway(frame: FrameTime, then: () => void) {
     save_con
         .readOffTimeAndMoney(frame.count)

@@ -237,7 +237,7 @@ describe('lasting effects', () => {
     test('a school that is closed during a lesson continues with the same subject', async () => {
         const { save } = school;
         const { schoolTimeInfo } = school.world.single(TimelineC);
-        // The last lesson of the second day is maths, unlike the one before.
+        // The last lesson of the second day is Chinese, unlike the one before.
         while (schoolTimeInfo.day < 2 || schoolTimeInfo.sec < 425) school.run(62.5);
         const subject = SubjectManage.getCurrSubject();
         await new Promise((resolve) => setTimeout(resolve));

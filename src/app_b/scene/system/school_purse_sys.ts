@@ -40,13 +40,13 @@ export class SchoolPurseSys {
     declare private world: World;
     private notedFrame = -1;
 
-    /** Listens before the systems that execute the commands, so that it logs the values before each command. */
+    /** Listens before the systems that execute the commands, so that it logs the values before they change. */
     setup(world: World) {
         this.world = world;
         const frame = world.single(FrameTime);
         for (const key of save_con.NEED_SAVE_CMD) {
             (world.fetchByKey(key) as unknown as Single<object>).addModifyListener(() => {
-                // Logs only before the first command of a frame. This command can trigger others when its price is only
+                // Logs only before the first command between two frames: it can trigger others while its price is only
                 // partly paid.
                 if (frame.running || this.notedFrame === frame.count) return;
                 this.notedFrame = frame.count;

@@ -74,7 +74,7 @@ test('a restart in the middle of a task releases its student', async () => {
         );
     runUntil(() => time().sec === 400);
     askFor(RewardType.FIND);
-    // The school is saved at each bell.
+    // This change of state triggers a snapshot.
     school.world.single(GlobalSchoolState).set('class_break');
     school.run(3);
     expect(isHeld()).toBe(true);

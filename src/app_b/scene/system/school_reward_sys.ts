@@ -55,7 +55,7 @@ interface Task {
  */
 export class RewardSys {
     declare private world: World;
-    /** Whether the player sees the school. There are no tasks during a replay. */
+    /** Whether the player has entered the school. There are no tasks during a replay. */
     private isPlayed = false;
     private questions: number[] = [];
     private kinds = [RewardType.FIND, RewardType.QA, RewardType.SLEEP];
@@ -63,9 +63,9 @@ export class RewardSys {
     private next: Task | null = null;
     /** The student of the task; 0 if it has none. */
     private student = 0;
-    /** Model of the lost item that lies in the school; '' if there is none. */
+    /** Model of the task's lost item; '' if there is none. */
     private lostItem = '';
-    /** End of the task, in game seconds since the first day began; 0 if there is none. */
+    /** Time at which the last task expires, in game seconds since the first day began; 0 for none. */
     private taskEnd = 0;
     /** End of the celebration, in game seconds since the first day began; 0 if there is none. */
     private celebrationEnd = 0;

@@ -31,8 +31,8 @@ function writeLog(frameCount: number, { count, bon }: CmdRecord) {
 }
 
 /**
- * Whether a guide is running. No snapshot may be taken during a guide: a restart replays the guide from the log, and
- * can't begin in the middle.
+ * Whether the first guide, the exam guide or the library guide is running. No snapshots are taken during these guides:
+ * a restart replays them from the log.
  */
 const isGuided = ({ isNewbie, libraryStep, middleEaxmStep }: NewBieStepStorC) =>
     isNewbie || isUnderWay(libraryStep) || isUnderWay(middleEaxmStep);

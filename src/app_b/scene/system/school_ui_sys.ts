@@ -103,7 +103,7 @@ export class SchoolUISys {
         CountDownManage.refreshMarketTime();
     }
 
-    /** Shows income and wages as notes at each payment. */
+    /** Shows the income and the wages of a payment as notes. */
     private economyAddShowTips(sec: number) {
         const { isNewbie, showProfit } = this.world.single(NewBieStepStorC);
         const interval = this.world.single(RewardBuffC).state ? PAYMENT_INTERVAL / 2 : PAYMENT_INTERVAL;

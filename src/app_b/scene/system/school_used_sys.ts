@@ -14,7 +14,7 @@ export class ByUsedSys {
     declare private behaviors: Multi<BehaviorC>;
     declare private freeData: Multi<NpcFreeDataC>;
     private readonly busy = new Set<number>();
-    /** No use ends before this frame. */
+    /** No use runs out of time before this frame. */
     private nextEnd = Number.POSITIVE_INFINITY;
 
     setup(world: World) {
@@ -53,7 +53,7 @@ export class ByUsedSys {
         }
     }
 
-    /** Ends uses whose time is over. Returns whether others are still running. */
+    /** Ends uses whose time is over. Returns whether others with a time limit are still running. */
     private endUses(id: number, facility: ByUsedC, now: number): boolean {
         const { users, timeouts } = facility;
         let isBusy = false;

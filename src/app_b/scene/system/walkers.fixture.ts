@@ -17,7 +17,7 @@ export class Walker {
     readonly uname: string;
     readonly state: BehaviorState;
     readonly data: NpcFreeDataC;
-    /** State that the behaviour tree reports while the character walks. */
+    /** State that the behaviour tree reports. */
     private label: string | undefined;
     private busyUntil = 0;
 
@@ -95,10 +95,7 @@ export class Walker {
     }
 }
 
-/**
- * Yields the faults of queues: a lost facility, one that is assigned twice, or characters that queue although one is
- * free.
- */
+/** Yields faults of queues, such as a facility that is assigned twice, or characters that wait although one is free. */
 export function* findFaults(world: World) {
     const facilities = world.fetchData(Entity, ByUsedC);
     const people = world.fetchData(Entity, NpcFreeDataC).iter();

@@ -11,10 +11,10 @@ export function findScreen<W extends object>(name: string): W | undefined {
     return Object.values(exports).find(isForelet)?.getWidget(name) as W | undefined;
 }
 
-/** Screens that are always open over the school. */
+/** Screens that `closePopUps` leaves open: the main screen and the finger of the guides. */
 const PERMANENT_SCREENS = ['app_c-main-client-main', 'app_c-newbie-client-guide-guide'];
 
-/** Closes every pop-up in the same way as the "back" button. */
+/** Cancels all open pop-ups except `PERMANENT_SCREENS`, the newest first. */
 export function closePopUps() {
     for (const { widget } of [...(getRoot()?.backList ?? [])].reverse())
         if (!PERMANENT_SCREENS.includes(widget.name)) widget.cancel?.();

@@ -8,12 +8,12 @@ interface Page {
 }
 
 const pages = new Map<string, Page>();
-/** Pages that block taps on the school. */
+/** Names of the pages that block the player's input to the school. */
 const blocking = new Set<string>();
 
 /** Open pages by the names of their screens. */
 export const PageManage = {
-    /** Adds a page. When its widget closes, the page is removed and no longer blocks taps on the school. */
+    /** Adds a page. When its widget closes, the page is removed and no longer blocks input to the school. */
     addPage(widname: string, forelet: Forelet, widget: Widget) {
         pages.set(widname, { forelet, widget, widname });
         widget.atEnd(() => {

@@ -1,6 +1,9 @@
 import { I32, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** `fireType` is empty, "round" or a step of a cast or attack. Times are rounds. `fireMaxTimes` -1 is no limit. */
+/**
+ * `fireType` is empty, "round" or a step of a cast or attack. `cooldown` and `liveTime` are in rounds. A `fireMaxTimes`
+ * of -1 means no limit.
+ */
 export const BuffModel = record(
     'app_b/fight/xls/buff/buff.BuffModel',
     { db: 'memory', primary: 'id' },

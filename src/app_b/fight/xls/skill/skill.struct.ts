@@ -1,8 +1,8 @@
 import { I32, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 /**
- * `skillCastPriority` is the `ActionState` that triggers the skill. If `releaseRate` is 0, the skill always works; if
- * `castConditionMax` is 0, the number of casts isn't limited.
+ * `skillCastPriority` is the `ActionState` that triggers the skill. If `releaseRate` is 0, the skill never fails by
+ * chance; if `castConditionMax` is 0, the number of casts isn't limited.
  */
 export const SkillModel = record(
     'app_b/fight/xls/skill/skill.SkillModel',

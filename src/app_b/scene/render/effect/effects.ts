@@ -4,11 +4,12 @@ import { EnumInstanceID } from '../export_interface/instance_control';
 
 type Vector = readonly [x: number, y: number, z: number];
 
-/** Settings of an effect. Its file, folder and animation have the same name. */
+/** Settings of an effect. Its file and folder have its name, and so does its animation if `clips` is missing. */
 export interface EffectForm {
     /**
      * `loop` repeats, and continues for the next owner. `anew` repeats, and restarts for each owner. `once` plays once
-     * and returns to the pool. Without `play`, only effects with `clips` are animated, like `anew`.
+     * and returns to the pool, unless `notifiesEnd` is set. Without `play`, only effects with `clips` are animated,
+     * like `anew`.
      */
     play?: 'loop' | 'anew' | 'once';
     /** Animations that follow each other. The last one loops, unless the effect plays `once`. */

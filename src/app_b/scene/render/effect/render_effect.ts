@@ -10,7 +10,7 @@ import { type Followed, RenderKind, RenderModel } from '../model/render_model';
 import { type EffectForm, effectForms } from './effects';
 import { createRingFilling } from './ring_filling';
 
-/** Data for a tap on a mesh: the event, and the node that carries the effect. */
+/** Data for a tap on a mesh: the event, the effect, and the node that carries the effect. */
 export interface PickRecord {
     pickEventKey: string;
     parentName?: string;
@@ -122,7 +122,7 @@ export class RenderEffect extends RenderModel {
         const speed = hasRing && at === 1 ? this.request.speed || 1 : usual;
         const endCall = isLast ? () => this.end() : () => this.play(clips, at + 1);
         const isLoop = isLast && play !== 'once';
-        // The first frame already shows the beginning of the clip.
+        // `goEnd` and `goBegin` show the beginning of the clip immediately.
         this.model.setAnim({ animName: clips[at], isLoop, speed, endCall, goEnd: true, goBegin: true });
         if (hasRing && at === 1) this.filling?.start(false, speed);
     }

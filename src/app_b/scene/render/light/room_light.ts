@@ -13,7 +13,7 @@ const fades: Record<number, Animation> = {
     [LIGHT_TYPE.day]: createAlphaAnimation('light_day', 'alpha', 1, 1, 0, FRAMES),
 };
 
-/** The glow of the lamps on a room's floor. Rooms of one kind share a material, so they fade together. */
+/** Glow of the lamps in a room, or of all street lamps. Lights of one kind share a material, so they fade together. */
 export class RoomLight extends RenderModel {
     private fades = 0;
 

@@ -9,13 +9,13 @@ export const EModAction = [
 
 const people = { accountant: 1, cook: 2, manager: 1, secretary: 1, student: 14, teacher: 9 };
 
-/** Walls and other parts of rooms that aren't furniture. */
+/** Parts of rooms: walls, a door, and equipment of the canteen. */
 const rooms = [
     ...['cla01wall', 'can01wall', 'fin01wall', 'gua01wall', 'hea01wall', 'ele01wall', 'cladoor'],
     ...['canitem01', 'canitem02', 'cancookben'].flatMap((name) => [name, `${name}_2`, `${name}_3`]),
 ];
 
-/** A person who doesn't walk, or a part of a room. */
+/** A person or a part of a room, attached to a node. */
 class RenderFigure extends RenderModel {
     override rdAnimation(action: number): void {
         this.model.setAnim({ animName: EModAction[action], isLoop: true });

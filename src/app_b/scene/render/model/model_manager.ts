@@ -2,7 +2,7 @@ import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import type { Followed, RenderKind, RenderModel } from './render_model';
 
-/** Options of an effect: a callback for its end, its speed, and whether it returns to the pool by itself. */
+/** Options of an effect: a callback for its end, the speed of its ring, and whether it ends after a fixed time. */
 export interface RenderRequest {
     option?: unknown;
     speed?: number;

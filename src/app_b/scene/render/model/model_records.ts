@@ -1,7 +1,7 @@
 import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { ModelObj } from 'zu_babylon/model_obj';
 
-/** Lists the models loaded for render objects by the way they are drawn, for developers who inspect the scene. */
+/** Models of render objects by content (skeleton, particles, animation or static meshes), for debugging. */
 export class ModelRecords {
     /** Position in the loading order, by name. */
     static readonly ClassNameList = new Map<string, number>();

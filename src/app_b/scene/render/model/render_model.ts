@@ -41,8 +41,8 @@ export class RenderKind {
 }
 
 /**
- * Small object that is attached to a node for a while, such as an effect or a lamp. It is never destroyed, but returned
- * and reused.
+ * Object that is attached to a node for a while, such as an effect or a lamp. After use, it returns to a pool instead
+ * of being destroyed.
  */
 export class RenderModel extends ModelRecords {
     /**

@@ -2,8 +2,8 @@ import { ModelManager } from '../model/model_manager';
 import { RenderKind, RenderModel } from '../model/render_model';
 
 /**
- * Contact shadow for walking models outside the school's tree. Characters have theirs from `OptimizeNpcShadow`. Only
- * available after `Init`.
+ * Contact shadow that can be attached to any node, once `Init` has run. The school's characters use
+ * `OptimizeNpcShadow` instead.
  */
 export class RenderNpcShadow extends RenderModel {
     static readonly ClassName = 'npc_shadow';

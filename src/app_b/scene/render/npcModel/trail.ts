@@ -1,7 +1,7 @@
 const CAPACITY = 64;
 const FIELDS = 3;
 
-/** Positions of a character in the last frames of the simulation. */
+/** Latest simulated positions of a character, with their times. */
 export class Trail {
     private readonly steps = new Float64Array(CAPACITY * FIELDS);
     private count = 0;
@@ -21,7 +21,7 @@ export class Trail {
         this.steps[i + 2] = z;
     }
 
-    /** Repeats the last position, because the character has stood there until now. */
+    /** Adds the last position again, because the character has stood there until this time. */
     stay(time: number): void {
         const i = this.at(this.count - 1);
         if (this.steps[i] < time) this.add(time, this.steps[i + 1], this.steps[i + 2]);
@@ -39,7 +39,7 @@ export class Trail {
         return Math.hypot(this.steps[i + 1] - x, this.steps[i + 2] - z);
     }
 
-    /** Writes the position at a time to `out`. Returns whether the trail continues after that time. */
+    /** Writes the position at a time to `out`. Returns whether the trail has a later position. */
     find(time: number, out: { x: number; z: number }): boolean {
         const { steps } = this;
         const oldest = Math.max(0, this.count - CAPACITY);

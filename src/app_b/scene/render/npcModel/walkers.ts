@@ -14,7 +14,7 @@ export interface Shown {
     model?: ModelObj | null;
 }
 
-/** A character that moves or turns. */
+/** A character that moves, turns or is about to start an action. */
 interface Walker extends Shown {
     trail: Trail;
     /** Current direction, in radians. */
@@ -23,7 +23,7 @@ interface Walker extends Shown {
     facing?: number;
     /** Position on the path, without the offset of the lane. */
     pathPoint: { x: number; z: number };
-    /** Share of the character's lane and delay that is applied. It is 0 while the character does something. */
+    /** Share of the lane offset and delay that is applied. It falls to 0 while the character performs an action. */
     laneShare: number;
     /** Share of the lane for which there is space. */
     laneSpace: number;
@@ -32,7 +32,7 @@ interface Walker extends Shown {
     task?: () => void;
 }
 
-/** Distance in world units that no character walks between two frames. Longer moves are shown as jumps. */
+/** Maximum distance per simulated frame that is shown as walking, in world units. Grows at high game speeds. */
 const LEAP = 3;
 /** Time constant for the correction of the displayed time. */
 const CORRECTION_MS = 270;
@@ -45,17 +45,17 @@ const PACE_MS = 75;
 const LANE_SPACE_MS = [110, 400];
 /** Maximum distance of a lane from the path on open ground, along x and along z. */
 const WIDEST_LANE = 1.15;
-/** Share of the lane that remains indoors and in doors, which are one unit wide. */
+/** Share of the lane that remains indoors and wherever there is little space. */
 const NARROW = 0.2;
 /** Share of the lane that remains where people stand, for example in a queue. */
 const STANDING = 0.12;
 /**
- * Distances from the last simulated position between which the lane narrows, so that people arrive on their path. Those
- * who only move up in a queue never leave their path.
+ * Distances from the last simulated position between which the lane narrows, so that people arrive close to their path.
+ * Those who only move up in a queue stay close to it.
  */
 const ARRIVAL = [1, 1.5];
 const LOOK_AHEAD = 1.1;
-/** Minimum and maximum delay of a character, in milliseconds. Keeps people apart who start together. */
+/** Minimum and maximum delay of a character, in simulated milliseconds. Keeps people apart who start together. */
 const DELAYS = [380, 720];
 /** Speed for which the walking animations are made, in world units per second. */
 const USUAL_SPEED = 4;
@@ -85,13 +85,13 @@ const turnBetween = (from: number, to: number) => {
 
 /**
  * Displays people between their simulated positions, with a short delay. They walk evenly at any frame rate, turn
- * gradually, and don't overlap when many take the same path.
+ * gradually, and are spread out when many take the same path.
  */
 export class Walkers {
-    /** Called with the displayed position of each walking character, so that the camera can follow. */
+    /** Called with the new displayed position of a character, so that the camera can follow. */
     onWalk?: (uname: string, x: number, z: number) => void;
     private readonly walkers = new Map<number, Walker>();
-    /** State of characters that have arrived. Their next walk starts from this state. */
+    /** State of each character when it last stopped. Its next movement starts from this state. */
     private readonly restingStates = new Map<
         number,
         Pick<Walker, 'heading' | 'laneShare' | 'laneSpace' | 'pathPoint'>
@@ -100,7 +100,7 @@ export class Walkers {
     private frameTo = 0;
     private time = 0;
     private last = 0;
-    /** Milliseconds by which delays are shortened while the school is paused. */
+    /** Simulated milliseconds by which delays are shortened. Grows during a pause, and falls afterwards. */
     private caughtUp = 0;
 
     constructor(
@@ -176,13 +176,13 @@ export class Walkers {
             this.updateWalker(eid, walker, this.pause.isPause ? 0 : displayedMs, displayedMs);
     }
 
-    /** While the school is paused, shows all characters where the simulation has them: a guide may point there. */
+    /** Removes the delays during a pause, so that people reach their simulated positions: a guide may point there. */
     private catchUp(displayedMs: number): void {
         const change = this.pause.isPause ? displayedMs : -displayedMs / 2;
         this.caughtUp = Math.max(0, Math.min(DELAYS[1], this.caughtUp + change));
     }
 
-    /** Advances the displayed time evenly through the last frames of the simulation. */
+    /** Advances the displayed time evenly, and keeps it close to the simulated time. */
     private advanceTime(passed: number): void {
         const { frameFrom, frameTo, pause } = this;
         if (!pause.isPause) this.time += passed * pause.speedRate;
@@ -209,7 +209,7 @@ export class Walkers {
         const isTurned = Math.abs(turn) < 0.01;
         walker.heading = isTurned ? course : walker.heading + turn * approach(simulatedMs, TURN_MS);
 
-        // Idle people in a queue stay in their lanes; those who do something stand exactly where they do it.
+        // Idle people stay in their lanes; those who perform an action stand exactly at their simulated position.
         const wanted = isOnWay || !model?.animation || model.animation.name === WAITING ? 1 : 0;
         const [laneX, laneZ] = [laneOf(eid, 0.618), laneOf(eid, 0.4142)];
         const room = isOnWay ? this.roomFor(walker, laneX, laneZ) : STANDING;

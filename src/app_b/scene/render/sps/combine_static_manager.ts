@@ -8,7 +8,7 @@ import { Shape, ShapeManager } from './shape';
 
 /** The furniture batches of a scene, in the order in which they are searched. */
 export class SPSMap {
-    /** Material of all pieces. */
+    /** Main material of the pieces. */
     readonly materail?: Material;
     sps_classroom?: CombineStaticManager;
     sps_dinghall?: CombineStaticManager;
@@ -26,7 +26,7 @@ export class SPSMap {
 }
 
 /**
- * A fixed stock of furniture. Visible pieces are drawn in one call with all others of their shape in the school. A
+ * A fixed stock of furniture. Visible pieces are drawn together with the school's other furniture of the same shape. A
  * frame without a change costs nothing.
  */
 export class CombineStaticManager {
@@ -57,7 +57,7 @@ export class CombineStaticManager {
         return batches;
     }
 
-    /** Returns a free piece of any batch of the scene. */
+    /** Returns a free piece of this kind, from the first batch that has one. */
     static get(kind: string, index: number, scene: SceneStruct): Shape | undefined {
         for (const batch of CombineStaticManager.spsMap.get(scene)?.all ?? []) {
             const shape = batch?.get(kind, index);
@@ -81,7 +81,7 @@ export class CombineStaticManager {
         }
     }
 
-    /** Marks a piece that has moved, appeared or disappeared. The next frame shows the change. */
+    /** Marks a piece that has moved, appeared or disappeared. The change is applied after the next render. */
     change(shape: Shape): void {
         this.changed.add(shape);
         this.dirty();

@@ -5,10 +5,10 @@ import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { CombineStaticManager, type SPSMap } from './combine_static_manager';
 
 type Slot = Exclude<keyof SPSMap, 'all' | 'materail'>;
-/** A model, the number of its pieces, and its number of grades (3 by default). */
+/** A model, the number of pieces per grade, and the number of grades (3 by default). */
 type Piece = [model: string, count: number, grades?: number];
 
-/** Furniture of the rooms, by batch. */
+/** Name and pieces of each batch. */
 export const furniture: Record<Slot, [name: string, ...pieces: Piece[]]> = {
     sps_dinghall: ['dinghall', ['cantable', 10]],
     sps_classroom: [
@@ -34,7 +34,7 @@ export const furniture: Record<Slot, [name: string, ...pieces: Piece[]]> = {
     sps_wash: ['wash', ['was01_urinal', 6, 1], ['was01_toilets', 8, 4], ['was01_washbasin', 6, 4]],
 };
 
-/** Papers and other things on desks. They are single meshes of an effect, which contain their position on the desk. */
+/** Papers and other things on desks. Each is one mesh of an effect, already placed relative to the desk. */
 const parts: Record<string, [effect: string, mesh: number]> = {
     RenderShijuan: ['eff_book02', 0],
     RenderBook1Item1: ['eff_book01', 0],
@@ -48,7 +48,7 @@ const DESKS = 48;
 const gradesOf = ([model, count, grades = 3]: Piece): [kind: string, count: number][] =>
     Array.from({ length: grades }, (_, i) => [i === 0 ? model : `${model}_${i + 1}`, count]);
 
-/** Number of pieces in a batch, by kind. Kinds that `furniture` doesn't list aren't in the school's own batches. */
+/** Number of pieces in a batch, by kind. Includes kinds that `furniture` doesn't list, for other batches. */
 export const counts = new Map<string, number>([
     ...Object.values(furniture).flatMap(([, ...pieces]) => pieces.flatMap(gradesOf)),
     ['par01_chair_2', 4],
@@ -86,7 +86,7 @@ export async function createBatch(name: string, scene: SceneStruct, kinds: strin
     return batch;
 }
 
-/** Creates one of the school's batches. */
+/** Creates one of the batches in `furniture`. */
 export async function stockFurniture(slot: Slot, scene: SceneStruct): Promise<void> {
     const [name, ...pieces] = furniture[slot];
     const kinds = pieces.flatMap(gradesOf).map(([kind]) => kind);

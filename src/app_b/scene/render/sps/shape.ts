@@ -110,7 +110,7 @@ export class Shape {
         this.shapeManager.addShape(this);
     }
 
-    // Furniture has no animations or states, and belongs to its batch.
+    // Not supported: furniture has no animations or states, and returns to its batch instead of being destroyed.
     rdAnimation = notImplemented;
     rdAnimationEnd = notImplemented;
     rdState = notImplemented;

@@ -5,7 +5,7 @@ import { notify } from 'zu_gui/widget/event';
 import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
-    /** Image of the button's face. */
+    /** Name of the button's face, which is an image or drawn by a style. */
     btnname?: string;
     txt?: string;
     iconname?: string;
@@ -36,7 +36,7 @@ interface Props {
     readonly?: boolean;
 }
 
-/** Colours of the faces that are drawn by a style, and not as an image. Labels have an outline to match. */
+/** Colours of faces that a style draws instead of an image, by `btnname`. The label's style depends on the colour. */
 const BLOCKS: Record<string, string> = {
     zybth_upgrade: 'green',
     zybth_dismissal_yellow: 'yellow',
@@ -72,7 +72,7 @@ export class Btnbg extends Widget<Props> {
         downAnim(this);
     }
 
-    /** Can be called twice for one release, if the finger has left the button before. */
+    /** Also called if the press began on another element. */
     up() {
         if (!this.isDown) return;
         this.isDown = false;

@@ -6,14 +6,14 @@ import { HandlerResult } from 'zu_utils/util/event';
 interface Props {
     /** Name of the widget to show as a close button. Without it, the whole background closes the pop-up. */
     widget?: string;
-    /** Properties of that widget. */
+    /** Properties passed to `widget`. */
     content?: unknown;
     isGradients?: boolean;
 }
 
 export const forelet = new Forelet();
 
-/** Closes a pop-up when it is tapped: either the background behind the pop-up, or a button on it. */
+/** Background behind a pop-up, or close button on a pop-up. Sends "ev-closePage" when it is tapped. */
 export class Close extends Widget<Props> {
     /** Stops the event, so that nothing below the pop-up receives the tap. */
     closePage() {

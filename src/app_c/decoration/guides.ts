@@ -12,7 +12,7 @@ export const isLedToLibrary = () => isUnderWay(guide().libraryStep);
 /** Whether the player may only do what the first guide or the exam guide says. Other guides don't count. */
 export const isGuided = () => guide().isNewbie || isLedToExam();
 
-/** Adds coins outside of any command, and writes the new balance to the log. */
+/** Adds coins without a command. Logs the new balance, so that a replay has the coins too. */
 export function giveCoins(count: number) {
     const { world } = save_con;
     world.single(CurrencyStoreC).changeMoney(count);

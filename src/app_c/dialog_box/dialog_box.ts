@@ -107,7 +107,7 @@ export class DialogBox extends PopUp<Props> {
     adLoadOK = false;
     /** Whether the first guide is running, in which the reward is free. */
     showTips = false;
-    /** Whether a guide points at the button. */
+    /** Whether the guide about flyers points at the button. */
     clickBubble = false;
     private isAnswered = false;
 
@@ -149,7 +149,7 @@ export class DialogBox extends PopUp<Props> {
         return (this.adLoadOK || this.showTips) && !this.isFull;
     }
 
-    /** Whether the school has as many flyers as it can keep. */
+    /** Whether flyers are offered, but the school can't keep more. The first flyers are always available. */
     private get isFull() {
         const { totalNum, maxNum } = save_con.world.single(FlyersC);
         return this.props.type === 'flyers' && !this.isFirstFlyers && totalNum >= maxNum;
@@ -166,7 +166,7 @@ export class DialogBox extends PopUp<Props> {
         this.paint();
     }
 
-    /** Called when a video has loaded or failed to load. The first flyers need none. */
+    /** Activates the button if a video has loaded. The first flyers need no video. */
     changeBtn(isLoaded: boolean) {
         this.adLoadOK = isLoaded || this.isFirstFlyers;
         if (!this.isClosing) this.paint();
@@ -195,7 +195,7 @@ export class DialogBox extends PopUp<Props> {
         // Pays even if the page was closed during the video. Must run before the visit ends, because a card can repeat
         // the sponsor's gift only until then.
         if (isWatched) grants[type](reward);
-        // Saved together with the coins, so that a reload can't pay twice.
+        // The guide's step is saved together with the coins, so that a reload can't pay twice.
         if (this.showTips) addStep();
         this.leave(() => {
             if (type === 'npc') endVisit();

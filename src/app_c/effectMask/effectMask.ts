@@ -19,7 +19,7 @@ const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom
 
 export const closeForelet = new Forelet();
 
-/** Covers the screens while an effect celebrates a reward. */
+/** Covers the screens while a celebration effect plays. */
 export class Close extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

@@ -31,7 +31,7 @@ test('drops the notes of a payment one below the other, and removes their entrie
     first.animEnd();
     second.animEnd();
     expect(GoldTipsManage.getArrayLen()).toBe(1);
-    // A guide has cleared the screen.
+    // A guide can close a note before its animation ends.
     removeWidget(third);
     expect(GoldTipsManage.getArrayLen()).toBe(0);
 });

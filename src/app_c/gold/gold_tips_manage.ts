@@ -18,7 +18,7 @@ const DELAY_MS = 100;
 const entries: Entry[] = [];
 let base = BASE;
 
-/** Notes of one payment. Each falls into its place, and removes its entry when it closes. */
+/** Shows the amounts of a payment as notes below one another. Each note that closes removes the first entry. */
 export const GoldTipsManage = {
     addInfo(profit: number, des: string) {
         entries.push({ profit, des });
@@ -45,7 +45,7 @@ export const GoldTipsManage = {
     },
 };
 
-/** Shows sample notes without entries; for the browser's console. */
+/** Shows sample notes; for the browser's console. */
 export function testMsg() {
     [335, 406, 477, 548].forEach((hei, i) => {
         setTimeout(popNew, DELAY_MS * i, 'app_c-gold-gold_msg', { profit: 50, des: '测试', hei });

@@ -37,7 +37,7 @@ const TASK = 'rewardTask';
 const STARS = 5;
 /** Last step of the guide to the principal's tasks. */
 const LAST_STEP = 5;
-/** Step of the exam guide at which it points at its button. */
+/** Step of the exam guide at which a finger points at the exam button. */
 const ANNOUNCED = 1;
 const SKILL_WARNING = 134000;
 

@@ -30,7 +30,7 @@ let world: World;
 let teachers: TeacherCard[];
 const open = new Set<Widget>();
 
-/** Screens that open others stay below them, as in the game. */
+/** Opens a screen. The screens that are already open stay below it, as in the game. */
 function show(name: string, props?: unknown) {
     const screen = stage.show(name, props) as Widget;
     open.add(screen);

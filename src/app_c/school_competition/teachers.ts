@@ -6,7 +6,7 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 
 /** A teacher as the competition shows them. */
 export interface TeacherCard {
-    /** Entity of the character. Teachers of other schools have numbers of their own. */
+    /** Entity id of the character. For a teacher of another school, the position in the team, from 1. */
     id: number;
     name: string;
     image: string;
@@ -21,7 +21,7 @@ export interface TeacherCard {
     state?: string;
 }
 
-/** Returns the school's teachers in the order in which they came, with the stars that they had when they were hired. */
+/** Returns the school's teachers in the order in which they came, with the stars of their table rows. */
 export function teachersOf(world: World): TeacherCard[] {
     const records = world.fetchData(Entity, NpcFreeDataC);
     const rows = getSubjectCfg(NpcType.tea);

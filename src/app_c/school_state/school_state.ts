@@ -43,7 +43,7 @@ export interface ScheduleItem {
 }
 
 let rows: school_schedule_cfg[] = [];
-/** Index in the list by row id. */
+/** Index in the schedule by row id. */
 export const schoolScheduleMap = new Map<number, number>();
 
 function loadRows() {
@@ -67,8 +67,8 @@ export function getTime() {
 }
 
 /**
- * Returns the time that the clocks show, given the real one. The first guide serves lunch early, so on the first day
- * the clocks show lunch time until it has come.
+ * Converts the game time to the time that the clocks show. The first guide serves lunch early, so on the first day the
+ * clocks show lunch time all morning.
  */
 export function getShownTime(text: string, sec: number) {
     const isEarly = sec < DINNER && getTime().n.day < 2 && save_con.world.single(NewBieStepStorC).isNewbie;
@@ -99,9 +99,7 @@ function itemAt(list: ScheduleItem[], sec: number) {
     return (main && byId(list, main[2])) ?? lastBegun(list, sec);
 }
 
-/**
- * Returns the elapsed share of an item. An item that ends after midnight continues there, although the clock restarts.
- */
+/** Returns the elapsed share of an item. For items that end after midnight, returns the share of the whole night. */
 export function getProgress(sec: number, { start, end }: Pick<ScheduleItem, 'start' | 'end'>): number {
     const length = end - start;
     if (length >= 0) return Math.abs(floatOperation(sec - start, length || 1, 'div', 2));
@@ -117,7 +115,7 @@ interface Props {
     progress: number;
     currentTimeS: string;
     currentTimeN: number;
-    /** Whether time is running fast. */
+    /** Whether the first guide is skipping the night. */
     quicken: boolean;
     isNight: boolean;
     /** Whether a finger points at the panel. */

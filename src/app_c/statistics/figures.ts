@@ -31,7 +31,7 @@ declare module 'zu_utils/util/reach' {
 
 const characters = <C extends Component>(type: Class<C>) => save_con.world.fetchComponent(Entity, type) as Multi<C>;
 
-/** Left out of the income from students: they only shop there. */
+/** Source of income that the screen leaves out. */
 const SHOPPING = '超市购物';
 
 export function readMoney() {
@@ -63,7 +63,7 @@ export function readRooms() {
             icon: row.attIconName,
             uname: row.uname,
             attr: attribute,
-            // Percentage of all rows, as on the room's own page, so that players find what is missing.
+            // Percentage of all facilities and levels, as on the room's own page, so that players find what is missing.
             load: Math.round(100 * COMPLETE_SHARE * lockProcess),
             isUnlock: judgeAreaUnlockCondition(conditions),
         };

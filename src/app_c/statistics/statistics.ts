@@ -20,7 +20,7 @@ type Props = ReturnType<typeof readMoney> & {
 };
 
 const WIDGET_NAME = 'app_c-statistics-statistics';
-/** Distance by which the camera looks below its target. */
+/** Distance along the z axis from a room's lock to the point at which the camera looks. */
 const CAMERA_OFFSET = 8;
 
 export const statisticsForelet = new Forelet();
@@ -46,7 +46,7 @@ export class Statistics extends Widget<Props> {
         this.paint();
     }
 
-    /** Moves the camera to a room, or to its lock with the offer to build it. */
+    /** Opens a room. If it isn't built yet, moves the camera to its lock and offers to build it. */
     goroom(index: number) {
         const { uname, isUnlock, load } = this.props.decorationList[index];
         if (!isUnlock && load <= 0) return;

@@ -14,7 +14,7 @@ interface Props {
 
 export const stopClassForelet = new Forelet();
 
-/** Tells the player that a class is on strike. The strike lasts until a teacher teaches the class again. */
+/** Tells the player that a class is on strike, and leads to the staff screen. */
 export class StopClassPage extends PopUp<Props> {
     protected override panelId = 'content';
 

@@ -4,7 +4,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const timeTipsForelet = new Forelet();
 
-/** Announces what begins in the school. */
+/** Announces the schedule item that has just begun. */
 export class TimeTips extends Widget<{ title: string; top: number }> {
     override create() {
         super.create();

@@ -12,12 +12,12 @@ export interface AlbumCard {
     /** Suffix in the name of the frame's image. */
     bgimg: string;
     imgname: string;
-    /** Number of pieces that the player has. */
+    /** Number of pieces that the player has, limited to `maxnum`. */
     currnum: number;
-    /** Number of pieces that the next level takes. */
+    /** Total number of pieces required for the next level. */
     maxnum: number;
     des: string;
-    /** Income from its buffs; empty if it has none. */
+    /** Income from the card's buffs; empty if the card has no buffs. */
     buff: string;
     time: string;
 }
@@ -43,7 +43,7 @@ export function albumOf(
         const first = cards.get(rowId(group, 1));
         if (!first) return [];
         const card = owned.get(group);
-        // With all pieces, the stored level is one above the last row.
+        // After the last upgrade, the stored level is one above the card's last row.
         let level = card?.level ?? 0;
         while (level > 1 && !cards.has(rowId(group, level))) level--;
         const threshold = levels.get(level)?.upgrade ?? 1;

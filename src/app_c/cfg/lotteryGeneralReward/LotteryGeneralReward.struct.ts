@@ -19,7 +19,7 @@ export const lotteryRewardCfg = record(
 );
 export type lotteryRewardCfg = InstanceType<typeof lotteryRewardCfg>;
 
-/** Number of draws per day. */
+/** Maximum number of draws per day. */
 export const fountainMax = 10;
 /** Number of draws per day that need no ad. */
 export const fountainFree = 3;

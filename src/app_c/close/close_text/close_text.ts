@@ -4,7 +4,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const closeTextforelet = new Forelet();
 
-/** Time in which a tap doesn't close the pop-up yet, so that the player sees it. */
+/** Time during which taps don't close the pop-up, so that the player sees its content. */
 const CLOSE_DELAY_MS = 1500;
 
 export class CloseText extends Widget<{ textShow: boolean; textColor?: string }> {

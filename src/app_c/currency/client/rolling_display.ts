@@ -2,7 +2,7 @@ import { getRollSys } from 'app_b/utils/school_scene_show_tool';
 import type { RollType, SchoolRollingSys } from 'app_c/ecs/system/school_rolling_sys';
 import { Widget } from 'zu_gui/widget/widget';
 
-/** Shows an amount that counts up when it rises. */
+/** Base class of the money, income and diamond displays. Money and income count up when they rise. */
 export abstract class RollingDisplay<Props, State = unknown> extends Widget<Props, State> {
     protected abstract readonly rollType: RollType;
 
@@ -13,7 +13,7 @@ export abstract class RollingDisplay<Props, State = unknown> extends Widget<Prop
         this.atEnd(() => this.setSysWiatList());
     }
 
-    /** Registers the live list of the open displays of this type with the system that counts. */
+    /** Registers the live list of open displays of this type with `SchoolRollingSys`. */
     setSysWiatList() {
         (getRollSys() as SchoolRollingSys | undefined)?.addWiatUpdateView(this.rollType, this.forelet!.widgets);
     }

@@ -115,7 +115,7 @@ describe('the facilities of a room', () => {
         const levels = labels.map((label) => {
             const button = stage.show(BUTTON, { areaPrefix: room, facility: read() });
             stage.tap(button, label);
-            // The room shows the new level at once, and the finger comes down a second time.
+            // Second tap of a double tap, after the button has been repainted with the new level.
             button.setProps({ areaPrefix: room, facility: read() });
             button.paint();
             stage.tap(button, '');

@@ -23,7 +23,6 @@ interface Props {
 const isNight = () => isAfterSchool(save_con.world.single(TimelineC).schoolTimeInfo.sec);
 
 function skip() {
-    // Must run before the speed changes, because the rules read the old speed.
     save_con.world.single(SkippingNightCmdC).skip(true);
     save_con.world.single(PauseSingle).speedRate = NIGHT_SPEED;
     RightBtnManage.closeBtn('skipNight');

@@ -42,7 +42,7 @@ export function openSite(world: World, site: Site) {
     setTimer(finish, undefined, BUILDING_TIME_MS, 1);
 }
 
-/** Opens a finished room: removes the scaffold, opens the doors, and adds signs to the rooms that can be built next. */
+/** Opens a finished room: removes the scaffold, opens the door, and adds signs to the rooms that can be built next. */
 export function openRoom(world: World, { effPid, realPreUname, playAnimationUname }: Site) {
     const lib = world.single(NodeLib);
     const { recFlag } = world.single(UnlockAreaRoomControlCmdC);

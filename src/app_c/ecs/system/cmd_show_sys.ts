@@ -134,7 +134,7 @@ export class CmdShowSys {
             createMixTip('dynamicText', [x, 2.5, z], `+${gain}/小时`, 'zengzhanglv_hei', 3, '#00FF00');
         }
         shine(byNamegetTransform(uname), uname.includes('tv') ? 1.5 : 0);
-        // The mark of a room without staff was attached to the old table, which the new one has replaced.
+        // Upgrading a teacher's table removes the mark of a classroom without teachers.
         this.markEmptyRooms();
         MusicManage.playSound(MUSICPATH.UPGRADE);
     }
@@ -174,7 +174,7 @@ export class CmdShowSys {
         popNew(CELEBRATION, { image, name, level, pay }, () => this.talkOfHire(type));
     }
 
-    /** Marks the rooms that have no staff left, so that the player hires again. */
+    /** Marks the rooms without staff, so that the player hires or appoints someone. */
     private markEmptyRooms() {
         RecruitNpcManage.initLoadTips(
             this.pool(),
@@ -195,7 +195,7 @@ export class CmdShowSys {
     updateClassState() {
         const { state = 0, data } = this.world.single(AppointState).info ?? {};
         const isOff = state === AppointStateFlag.off;
-        // Another teacher still works in the classroom.
+        // Doesn't report a removal while another teacher works in the classroom.
         if (isOff && data && checkNpcBindClassroom(data.classRoom, this.world.single(ClassroomBindStoreC).dirty))
             return;
         showResult(postTips, state);

@@ -13,7 +13,7 @@ interface LeftButton {
     hiddenBtn(): void;
 }
 
-/** Keeps news about the staff behind a button at the left edge, each for a few seconds. */
+/** Shows the button for messages about promoted teachers. Each message expires after a few seconds. */
 export class LeftBtnShowSys {
     declare private world: World;
 

@@ -73,8 +73,8 @@ export function finishRoom(world: World, uname: string) {
 }
 
 /**
- * Finishes the rooms under construction. Each command that can depend on a room calls this first: a replay builds rooms
- * at once, and must give every command the same result as before.
+ * Finishes the rooms under construction. Commands about facilities, staff and tasks call this first: a replay builds
+ * rooms at once, and must give every command the same result as before.
  */
 export function finishRooms(world: World) {
     for (const uname of world.single(UnlockAreaRoomControlCmdC).building) finishRoom(world, uname);
@@ -117,7 +117,7 @@ export function unlockFacility(world: World) {
     if (income.size > 0) addIcome(income, world.single(EconomyC));
     world.single(SceneDataUpdateLoadCmdC).updataPre(uname, pid);
     decoration.facilitiesLockSuccess(uname, pid, next);
-    // Must run after the desk has been added, because a student beside it looks for it immediately.
+    // Must run after the desk has been added, because the waiting student looks for the desk immediately.
     if (!level) seatStudents(world, uname);
     world.single(BehaviorUseTime).addFacility(row);
     updateRoomSums(world);

@@ -14,7 +14,7 @@ import { getCardCfg, getCardLevelCfg, getLotteryGeneralRewardConfigCfg, getLotte
 const COINS = 1;
 /** `aid` of a draw without a prize. */
 const BLANK = 2;
-/** The `aid` of a card is this + 10 x its number. */
+/** The `aid` of a card prize is `FIRST_CARD` plus ten times the number of the card. */
 const FIRST_CARD = 10_000;
 
 /** Frames until the next draw: ten seconds. */
@@ -40,7 +40,7 @@ function drawPrize(dice: Rand, rows: ReturnType<typeof getLotteryRewardConfigCfg
     return undefined;
 }
 
-/** Draws the prizes of the fountain's lottery and hands them out. */
+/** Draws the prizes of the wishing pool and hands them out. */
 export function drawPrizes(world: World) {
     const draws = world.single(LuckDrawInfoSingle);
     const { frequency, free, num } = draws.info;

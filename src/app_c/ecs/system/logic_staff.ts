@@ -160,7 +160,7 @@ function endSkill(world: World, leaver: string, first: number) {
 
 const CLASSROOM = /school01\$cla\d\d/;
 
-/** Whether one more may stay, given how many stay already and the number of classrooms. */
+/** Whether one more employee of a type may stay, given the number who stay already and the number of classrooms. */
 const MAY_STAY: Record<number, (count: number, classrooms: number) => boolean> = {
     [NpcType.tea]: (count, classrooms) => count < classrooms,
     [NpcType.che]: (count, classrooms) => 2 * count < classrooms,
@@ -168,10 +168,10 @@ const MAY_STAY: Record<number, (count: number, classrooms: number) => boolean> =
     [NpcType.gua]: (count, classrooms) => count < classrooms,
 };
 
-/** Types of staff that are dismissed next, in turn, while the school is still bankrupt. */
+/** Types of staff that are dismissed in turn, one employee at a time, until the school is no longer bankrupt. */
 const DISMISSAL_ORDER = [NpcType.fin, NpcType.che, NpcType.tea];
 
-/** Dismisses staff while the school has neither money nor income. */
+/** If the school is bankrupt, dismisses surplus staff, then others one at a time until it is no longer bankrupt. */
 export function dismissForDebt(world: World) {
     if (!isBankrupt(world)) return;
     const built = world.single(DecorationStoreC).getUnlockList();

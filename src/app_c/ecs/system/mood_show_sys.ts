@@ -21,7 +21,7 @@ export class SchoolMoodShowSys {
         findScreen<{ updataPage(): void }>('app_c-school_state-mood-mood')?.updataPage();
     }
 
-    /** Sets the mood of the school to the best value on the last day of a whole term, before the holidays. */
+    /** On day 4 of a term, sets the school's mood to the maximum at each state change except to `leave_school`. */
     @listenModify(GlobalSchoolState)
     showNpcMoodChange() {
         const { day } = this.world.single(TimelineC).schoolTimeInfo;

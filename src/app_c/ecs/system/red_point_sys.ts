@@ -70,7 +70,7 @@ export class RedPointSys {
 
     private set = (badge: RedPoint, isOn: boolean) => this.world.single(RedPointState).setRedPoint(badge, isOn);
 
-    /** Sets the badge of the task button. Only a claim removes it. */
+    /** Shows the badge of the task button if the task is done. The badge stays until the award is claimed. */
     private badgeTask() {
         if (this.isTaskDone()) this.set('task', true);
     }

@@ -36,7 +36,7 @@ async function begin(options: Parameters<typeof openSchool>[0] = {}) {
 
 const savedKeys = [...Object.keys(persistedStores), 'cardInfoSingle', 'specialNpcC'];
 
-/** Everything that a save holds. */
+/** Returns the encoded contents of the saved stores, in the order of `savedKeys`. */
 function look(world: World): string[] {
     return savedKeys.map((key) => {
         const writer = new BonBuffer();
@@ -153,7 +153,7 @@ test('notifies listeners of all effects of a hire, in a fixed order', async () =
         'EconomyC',
         'RecruitListStoreC',
         'NpcCreateCmdC',
-        // The new candidates, drawn after she was hired.
+        // New candidates, drawn after the hire.
         'RecruitListStoreC',
         'RefreshRecruitCmdC',
         'RecruitNpcState',
@@ -303,7 +303,7 @@ test('draws the first of every ten wishes from the general table, and fills the 
     const passed = (num: number) => [...getCardLevelCfg().values()].filter(({ upgrade }) => num >= upgrade).length;
     const levels = [...album].map(([id, num]) => [id, { num, level: passed(num) + 1 }]);
     expect(world.single(CardInfoSingle).getCardInfo()).toEqual(new Map(levels as never));
-    // However many pieces of her card there are, the director comes once.
+    // The director comes only once, however many pieces of the card are drawn.
     expect([...world.single(NpcStoreC).getNpcMap().values()].filter((type) => type === dep)).toHaveLength(1);
 });
 

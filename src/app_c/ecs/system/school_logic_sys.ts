@@ -40,8 +40,8 @@ import { getTaskCfg } from './logic_util';
 const COINS = 1;
 
 /**
- * Carries out the player's commands: each is either done with all its effects, or refused with a code and without any
- * change. The result is there before the command returns.
+ * Carries out the player's commands synchronously, apart from the construction of rooms. A command that is refused has
+ * no effect.
  */
 export class SchoolLogicSys {
     declare private world: World;

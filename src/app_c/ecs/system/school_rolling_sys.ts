@@ -25,8 +25,8 @@ const FRAMES = 120;
 const PULSE_MS = 800;
 
 /**
- * A number of the main screen that counts up when it rises. `peak` is the scale of the icon's pulse, `refresh` the
- * display's method that shows the value at once.
+ * A number that counts up on its displays when it rises. `peak` is the scale of the icon's pulse, `refresh` the
+ * display's method that shows the current value at once.
  */
 class Roll {
     displays: readonly Widget[] = [];
@@ -67,7 +67,7 @@ class Roll {
         if (this.target !== undefined) this.jumpTo(this.target);
     }
 
-    /** Runs one logical frame. Only frames that are rendered are painted, and the last one of a count. */
+    /** Advances the count by one simulated frame. Repaints if the frame is rendered or the count ends. */
     run(isSeen: boolean) {
         if (this.target === undefined) return;
         const next = floatOperation(this.shown, this.step, 'add', 5);
@@ -81,14 +81,14 @@ class Roll {
 
 type IncomeSources = [Single<EconomyC>, Single<BuffC>, Single<AdBuffC>];
 
-/** Returns the hourly income before wages, and the displayed one after wages. Ads double income, not wages. */
+/** Returns the hourly income: `gross` is before wages, `shown` after wages. An ad doubles the income, not the wages. */
 function countIncome([{ data: economy }, { data: buffs }, { data: ad }]: IncomeSources) {
     const gross = getAllHourlyIncome(economy, buffs);
     const net = floatOperation(gross, getHourlySpend(economy), 'sub', 1);
     return { gross, shown: ad.state ? floatOperation(net, gross, 'add', 1) : net };
 }
 
-/** Lets the money and the income of the screens count up when they rise. */
+/** Makes the displayed money and hourly income count up when they rise. */
 export class SchoolRollingSys {
     private money!: Roll;
     private income!: Roll;
@@ -139,7 +139,7 @@ export class SchoolRollingSys {
         this.income.change(countIncome(sources).shown);
     }
 
-    /** Called when an ad starts to double the income, or stops. */
+    /** Called when an ad starts to double the income, and when this effect ends. */
     @listenModify(AdBuffC)
     @read(EconomyC, BuffC, AdBuffC)
     dobuleIncome(_event: ModifyEvent, sources: IncomeSources) {

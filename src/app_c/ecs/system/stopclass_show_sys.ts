@@ -42,7 +42,7 @@ function markStudent(uname: string | null | undefined) {
     if (uname && node) createMixTip('staticText', { eid: uname, node }, '', 'tb_bake', 2, '#FFFFFF');
 }
 
-/** Shows which classes are on strike, and who began it. */
+/** Shows signs at classrooms on strike, and labels over striking students. */
 export class StopClassShowSys {
     declare private world: World;
 

@@ -20,7 +20,7 @@ interface Props {
 
 export const newGraduationForelet = new Forelet();
 
-/** Summary of a term, shown when its students leave. */
+/** Summary of a term whose students have graduated. */
 export class NewGraduation extends Widget<Props> {
     private isTaken = false;
 
@@ -32,7 +32,7 @@ export class NewGraduation extends Widget<Props> {
         this.props = { ter, students, knowledge, money, chinese: average(chinese), math: average(math) };
     }
 
-    /** Pays the money that is shown. The command takes points, so it is converted. */
+    /** Pays the displayed money, converted to points for the command. */
     closePage() {
         if (this.isTaken) return;
         this.isTaken = true;

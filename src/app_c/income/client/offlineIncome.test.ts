@@ -13,7 +13,7 @@ const { sent, video } = vi.hoisted(() => ({
     video: { show: vi.fn(), end: (_isWatched: boolean) => {} },
 }));
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
-/** A host whose videos end when the test says so. */
+/** Video ads that end when a test calls `video.end`. */
 vi.mock('zu_sys/native/platform/ad', () => ({
     Ad: {
         load: async () => {},

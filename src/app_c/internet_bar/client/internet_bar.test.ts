@@ -58,7 +58,7 @@ const show = (name: string) => {
     page.attach();
     return page;
 };
-/** Places the teacher in the corner, and the given cards around. */
+/** Places the teacher at [0, 0] and the given cards in their cells. All other cards lie face down. */
 const deal = (...around: [cell: Cell, id: number][]) => {
     board.cardList = [0, 1, 2, 3].map(() => [null, null, null, null]);
     board.cardList[0][0] = board.teather;

@@ -30,7 +30,7 @@ const SLIDE_MS = 400;
 const READING_MS = 1500;
 const REVIVED_MOVES = 10;
 
-/** Values of `state` in a command. */
+/** Values of `state` in `OpenInternetCardCmdC`. */
 const [OPEN, WALK, FIGHT, REVEAL] = [0, 1, 2, 3];
 const NOWHERE: Cell = [-1, -1];
 const CALL = '抓学生';
@@ -134,7 +134,7 @@ export class InternetBarPage extends Widget<Props> {
         flipInternetCard(this, idOf(idx, 'mesh'), removeBack, BACK_TURN_MS, 1, 0);
     }
 
-    /** Slides the teacher's card to the tapped one. For a fight it moves back first. */
+    /** Slides the teacher's card to the target card. In a fight, it first moves away from the target. */
     moveTeaCard(middle: number, kind: number) {
         const idx = save_con.world.single(OpenInternetCardCmdC).info!.idx;
         const id = idOf(this.props.currIdx);

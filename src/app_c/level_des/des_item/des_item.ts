@@ -8,5 +8,5 @@ interface Props {
     des: string;
 }
 
-/** One level of the list. */
+/** One of the school levels that `LevelDes` lists. */
 export class DesItem extends Widget<Props> {}

@@ -54,7 +54,7 @@ export class LevelUpPage extends Widget<Props> {
             land();
             return;
         }
-        // The animation scales the badge about its corner.
+        // Offset between the top left corners, because the animation scales the badge about that corner.
         const [x, y] = [ASIDE + home.x - from.x, home.y - from.y];
         bookFlyAnim(this, 'levelIcon', -y, -x, land, 1, home.width / from.width, 0, ASIDE, 0);
     }

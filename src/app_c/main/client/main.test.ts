@@ -70,7 +70,10 @@ test('shows the state of the school and opens the other screens', () => {
     }
 });
 
-/** Returns the position of each button with this text, and the length of its row, which is centred. */
+/**
+ * Returns, for each button with this text, its index in the row and the row's length. Rows are centred, so both decide
+ * where the button is.
+ */
 const placesOf = (text: string, element = getRealNode(hud.tree)!): [position: number, length: number][] => {
     const children = childrenOf(element);
     const position = children.length < 5 ? -1 : children.findIndex((child) => readText(child) === text);

@@ -43,7 +43,7 @@ interface Props {
     isNewbie: boolean;
     timeshow: boolean;
     isNewbieShow: boolean;
-    /** Whether the column of offers is hidden, since another page takes its place. */
+    /** Whether the column of offers is hidden, together with the bottom buttons. */
     isAside: boolean;
     isShowTask: boolean;
     libsIcon: boolean;
@@ -144,8 +144,8 @@ export class Main extends Widget<Props> {
     }
 
     /**
-     * Hides or shows the buttons of one side. Hiding the bottom ones also hides the offers, which the page that opens
-     * there would cover.
+     * Hides or shows the top or bottom buttons. The column of offers is hidden with the bottom buttons, because the
+     * list of a room's facilities would cover it.
      */
     hideIcon(position: string, hide: boolean) {
         if (position === 'bottom') this.change({ isAside: hide });
@@ -253,7 +253,7 @@ export class Main extends Widget<Props> {
 
     openLibs() {
         const record = guide();
-        // A guide introduces the library first.
+        // During a guide, the button only works while the library guide points at it.
         if (isLed() && !this.props.libsIconAnim) return;
         this.change({ libsIconAnim: false });
         if (record.libraryStep === 2) {

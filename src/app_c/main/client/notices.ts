@@ -58,7 +58,7 @@ const ANSWERS: Answers = {
     'ev-ques': (hud) => hud.quesClick(),
 };
 
-/** Passes notices from guides and effects to the main screen while it is open. */
+/** Passes notices to the main screen while it is open. */
 export function answerNotices(findHud: () => Main | undefined) {
     for (const name of Object.keys(ANSWERS) as (keyof Notices)[]) {
         register(name, (data) => {

@@ -33,7 +33,7 @@ let stage: Awaited<ReturnType<typeof openScreenStage>>;
 let world: World;
 const open: Widget[] = [];
 
-/** Gives each student of a class these marks in turn. */
+/** Gives each student of a class one mark from each list, in order. */
 function giveMarks(room: string, chinese: number[], math: number[] = []) {
     const people = world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>;
     let i = 0;
@@ -197,7 +197,7 @@ test('opens the report again after a restart if its prize was not taken', async 
 test('the first exam pays what it promises, once, whenever the page is reloaded, and the report stays open', async () => {
     const save: Device = new Map();
     ({ world } = await openSchool({ save }));
-    // Every write of this flag closes the report.
+    // A write of this flag can close the report or open another one.
     const closes = vi.fn();
     world.fetchData(GraduationShowC).addModifyListener(closes);
     const money = () => world.single(CurrencyStoreC).hasCurrency();

@@ -15,7 +15,7 @@ import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import { Widget } from 'zu_gui/widget/widget';
 
 const WIDGET_NAME = 'app_c-middle_eaxm-client-school_report';
-/** Subjects that the guide explains. */
+/** Values of `showGrade`: the subject that the guide explains. */
 const Shown = { none: 0, chinese: 1, math: 2 } as const;
 const Talk = { report: 151000, chinese: 152000, math: 154000 } as const;
 const OPENED_BY_GUIDE = 3;
@@ -23,7 +23,7 @@ const OPENED_BY_GUIDE = 3;
 const MARKS_PER_POINT = 10;
 /** Coins that the paper of the first exam promises. */
 const FIRST_PRIZE = 1200;
-/** The report opens by itself: a tap that was meant for the screen below must not close it unread. */
+/** Taps are ignored at first: the report opens by itself, so they may be meant for the screen below. */
 const OPENING_PAUSE_MS = 800;
 
 interface Props extends ExamReport {
@@ -116,7 +116,7 @@ export class SchoolReport extends Widget<Props> {
     }
 }
 
-/** The saved report of the last exam. The guide has an exam of its own, and old saves have no report. */
+/** Returns the saved report of the last exam. Creates one for the guide's own exam, and for old saves without one. */
 function readReport(): ExamReport {
     const { world } = save_con;
     const { report } = world.single(ExamReportC);

@@ -15,7 +15,7 @@ interface Props {
 
 export const NpcCardForelet = new Forelet();
 
-/** An employee in a list. */
+/** Card of an employee. For teachers, it also shows the level. */
 export class NpcItem extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

@@ -15,7 +15,7 @@ interface Props {
 
 export const outsideStudyForelet = new Forelet();
 
-/** Sends teachers to learn at another school. */
+/** Lets the player select up to three teachers to learn at another school. */
 export class OutsideStudy extends ContestPage<Props> {
     override create() {
         super.create();

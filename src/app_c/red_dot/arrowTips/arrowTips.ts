@@ -3,5 +3,5 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const arrowTipsForelet = new Forelet();
 
-/** A finger that taps repeatedly. The template around it turns it towards its target. */
+/** A finger that taps repeatedly. Parent templates rotate it towards the target. */
 export class ArrowTips extends Widget {}

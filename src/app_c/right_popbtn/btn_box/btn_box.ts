@@ -8,7 +8,7 @@ interface Entry {
     name: string;
     img?: string;
     time?: string;
-    /** Whether the button shows an image. The principal's task shows stars instead. */
+    /** Whether the button shows `img`. If not, it shows the principal. */
     mostof?: boolean;
 }
 

@@ -6,7 +6,7 @@ import { levels, type Report, reports } from 'app_c/school_competition/samples';
 import { Forelet } from 'zu_gui/widget/forelet';
 
 const MAX_NAME_LENGTH = 4;
-/** Number of open levels. The last one stays locked. */
+/** Number of unlocked levels: all but the last one. */
 const OPEN_LEVELS = 5;
 
 interface Props {

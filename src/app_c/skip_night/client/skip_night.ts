@@ -21,21 +21,21 @@ interface Props {
 }
 
 const WIDGET_NAME = 'app_c-skip_night-client-skip_night';
-/** Length of a night in game seconds. */
+/** Number of game seconds from 19:00 to the morning. */
 const NIGHT_LENGTH = 345;
-/** Real time that skipping a whole night takes. */
+/** Real time in which the countdown passes `NIGHT_LENGTH` game seconds. */
 const SKIP_TIME_MS = 5000;
 const BEFORE_MIDNIGHT = 570;
 
 export const skipNightForelet = new Forelet();
 
-/** Returns the real milliseconds that skipping the rest of the night takes. */
+/** Returns the duration of the countdown in milliseconds. */
 export function timeToSkip(sec: number) {
     const passed = sec < MORNING ? sec + SECONDCLASS : sec - BEFORE_MIDNIGHT;
     return SKIP_TIME_MS * floatOperation(FREEACTIVE - passed, NIGHT_LENGTH, 'div', 2);
 }
 
-/** Counts down the real seconds until the skipped night is over. */
+/** Shows a countdown in real seconds while the night is being skipped. */
 export class SkipNight extends PopUp<Props> {
     /** Timestamp at which the countdown reaches zero. */
     timer = 0;

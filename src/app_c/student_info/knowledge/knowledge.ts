@@ -16,7 +16,7 @@ export const knowledgeForelet = new Forelet();
 const STEPS = 120;
 const DURATION_MS = 2000;
 
-/** Shows how much all students have learnt. */
+/** Shows how much all students have learnt this term. */
 export class Knowledge extends Widget<{ data: number }, KnowledgeC> {
     override create() {
         super.create();

@@ -39,7 +39,7 @@ import { ZUSYS } from 'zu_sys/index';
 export { getTaskCfg };
 
 interface Props {
-    /** Whether the first guide points at the button. */
+    /** Whether the first guide points at the button that claims the award. */
     newbieTip?: boolean;
     complete: boolean;
     cfg?: TaskCfg;
@@ -54,9 +54,9 @@ interface Props {
 
 const MODULE = 'app_c/task/client/task';
 const WIDGET_NAME = 'app_c-task-client-task';
-/** First task that asks for students. It also shows the player where the flyers are. */
+/** Task to recruit students. Its "go" button also shows the player where the flyers are. */
 const FLYER_TASK = { id: 3, name: '招揽8个学生' };
-/** Distance by which the camera looks below its target. */
+/** Distance on the ground by which the camera is aimed below the target, as seen on the screen. */
 const CAMERA_OFFSET = 8;
 
 export const taskForelet = new Forelet();
@@ -102,7 +102,7 @@ export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoratio
         return save_con.world.single(ActionStoreC).getList();
     }
 
-    /** "领取" */
+    /** Claims the award and closes the page. */
     receive() {
         if (this.isClaimed) return;
         this.isClaimed = true;
@@ -115,7 +115,7 @@ export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoratio
         this.autoClose();
     }
 
-    /** "前往" */
+    /** Leads the player to the place where the task can be done. */
     taskGuio() {
         const { cfg } = this.props;
         if (save_con.world.single(NewBieStepStorC).isNewbie || !cfg) return;
@@ -129,7 +129,7 @@ export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoratio
         ways[target.type ?? 0]?.(target);
     }
 
-    /** Leads to a room, given its lock, or to a piece of furniture, given its full name. */
+    /** Leads to the room with this lock, or to the piece of furniture with this full name. */
     unlockTask(name: string) {
         this.closePage();
         if (name.includes('lock') && !name.includes('_')) {

@@ -70,7 +70,7 @@ export function countProgress(task: TaskCfg, school: School): Progress {
         return [task.condition.filter((one) => count(one, school, task)[0]).length, task.condition.length];
     }
     const [now, total] = count(first, school, task);
-    // Only the last `x` of the total count for this task, the others for earlier ones.
+    // Only the last `x` of `total` belong to this task, the others to earlier tasks.
     return first.x ? [first.x - (total - now), first.x] : [now, total];
 }
 
@@ -89,7 +89,7 @@ const recruit = ({ npcType, target }: TaskCfg, { v }: TaskCondition): Guide => (
     unlock: target,
 });
 
-/** Returns the only room that matches, or the first that lacks what the task asks for. */
+/** Returns the only room that matches `target`, or the first of several without a piece that matches `v`. */
 function findRoom({ target }: TaskCfg, { v }: TaskCondition, decoration: Decoration) {
     const rooms = matching(target, decoration);
     if (rooms.length === 1) return rooms[0];

@@ -5,7 +5,7 @@ import { type Staff, staffOfType } from 'app_c/recruit/staff';
 import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
-    /** The teacher to show first. By default it is the first one of the school. */
+    /** The teacher on display. If unset, the page opens with the school's first teacher. */
     currNpc?: Staff;
 }
 
@@ -24,7 +24,7 @@ export class TeacherDetails extends Widget<Props> {
         return (value + more).toFixed(1);
     }
 
-    /** Shows the teacher before or after this one. */
+    /** Shows the next teacher (`step` 1) or the previous one (-1). */
     turn(step: number) {
         const { teachers } = this;
         const place = teachers.findIndex(({ id }) => id === this.props.currNpc?.id);

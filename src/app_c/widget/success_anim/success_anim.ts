@@ -25,7 +25,7 @@ const FIRST_TOP = 569;
 /** Distance in pixels from one button to the next. */
 const SPACING = 183;
 
-/** Shows whether an answer was right. If so, a star flies into the button of the principal's task. */
+/** Shows whether the principal's task was solved. If so, a star flies into the task's button. */
 export class SuccessAnim extends Widget<Props> {
     private timers = new Set<Timer>();
 

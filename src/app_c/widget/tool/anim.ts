@@ -69,7 +69,7 @@ export function hideAnim(screen: Screen, id: string, side: string, hide: boolean
     move(screen, id, { name: 'hideAnim', duration, steps: { transform: [0, from, 1, to] } }, done);
 }
 
-/** Moves an element across its parent. The speed doesn't depend on the element's length. */
+/** With a `side` like "right-to-left", moves an element across its parent. Long elements are as fast as short ones. */
 export function barrageMoveAnim(screen: Screen, id: string, side = 'left', done?: Done, duration = 1000) {
     const element = screen?.tree && getRealNode(findNodeByAttr(screen.tree, 'id', id));
     if (!element) return;

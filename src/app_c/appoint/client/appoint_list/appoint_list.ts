@@ -21,7 +21,7 @@ const MAX_HEIGHT = 940;
 
 /** Steps of a guide within this screen. */
 const Led = { choose: 1, readSkill: 2, appoint: 3 } as const;
-/** Steps of the exam guide: it explains the class master, then one is chosen and appointed. */
+/** `master` is the exam guide's step for the class master. The other two steps exist only within this screen. */
 const Exam = { master: 8, choose: 9, appoint: 10 } as const;
 
 const CHOOSE_CHINESE = 128000;
@@ -32,7 +32,7 @@ interface Props {
     sub: PostKey;
     /** Index of the classroom. */
     classIdx: number;
-    /** Entity of the teacher who holds the post. */
+    /** Entity id of the teacher who holds the post. */
     currId: number | null;
     info: Teacher[];
     currTea?: Teacher;

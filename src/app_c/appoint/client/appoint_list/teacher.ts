@@ -8,7 +8,7 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 
 export type PostKey = keyof ClassroomPosts;
 
-/** A teacher as the cards show them. */
+/** What the cards show about a teacher. */
 export interface Teacher {
     id: number;
     know: number;
@@ -55,8 +55,8 @@ export function teacherOf(world: World, id: number): Teacher {
 }
 
 /**
- * Returns the candidates for a post. For a subject, teachers without one come first; a class master has to teach in the
- * classroom.
+ * Returns the candidates for a post: for a subject, all teachers, those without a class first; for the class master,
+ * the teachers of the classroom.
  */
 export function candidatesFor(world: World, post: PostKey, classIdx: number): Teacher[] {
     const types = world.fetchData(Entity, NpcTypeC);

@@ -41,7 +41,7 @@ export class AppointPage extends PopUp<Props> {
         openWidgetAnimOff(this.panel, SLIDE_MS, undefined, DIRECTION.negativeY, 900);
     }
 
-    /** Called when a post was filled or has become free. */
+    /** Called when `AppointState` changes. */
     refresh() {
         this.read();
         this.paint();

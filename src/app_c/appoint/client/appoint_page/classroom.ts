@@ -37,7 +37,7 @@ export interface Classroom {
     skillDes: string;
 }
 
-/** Calculates what the skills of all class masters add, as if each of them succeeded. */
+/** Calculates the lesson bonuses from the skills of all class masters, as if every skill succeeded. */
 export function showSkillBonuses(world: World) {
     const context = {
         subType: 'All',

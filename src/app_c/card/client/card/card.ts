@@ -15,7 +15,7 @@ const GARDEN = 'school01$par01';
 
 export const cardForelet = new Forelet();
 
-/** Shows all cards that the garden's pool can give. */
+/** Shows all cards that the wishing pool can give. */
 export class Card extends Widget<{ cards: AlbumCard[] }> {
     override create() {
         super.create();

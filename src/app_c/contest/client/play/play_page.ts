@@ -8,7 +8,7 @@ interface Props {
     isAd: boolean;
 }
 
-/** Offers more battles for a video. */
+/** Offers more battles for watching a video. */
 export class PlayPage extends Widget<Props> {
     override setProps(props?: Partial<Props>) {
         this.props = { ...this.props, ...props };

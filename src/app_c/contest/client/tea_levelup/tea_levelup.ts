@@ -2,7 +2,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 const CARDS = 30;
 
-/** Shows what another star costs a teacher. */
+/** Shows the price of another star for a teacher. */
 export class TeaLevelUp extends Widget {
     readonly teacher = '罗小果';
     readonly places = Array.from({ length: CARDS }, (_, i) => i);

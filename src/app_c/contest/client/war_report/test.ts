@@ -1,4 +1,4 @@
-/** A line of the report: its parts, each in its colour. */
+/** A line of the battle log, split into parts. `color` holds the colour of each part. */
 export interface Line {
     text: string[];
     color: string[];

@@ -38,7 +38,7 @@ export class DecorationList extends Widget<Props> {
         return Math.min(MAX_HEIGHT, this.props.decoration.length * PITCH);
     }
 
-    /** Selects a facility. During the first guide only the one that it points at can be selected. */
+    /** Selects a facility. During the first guide, only the facility with the arrow can be selected. */
     switch(index: number) {
         if (guide().isNewbie && this.arrow !== index) return;
         if (this.arrow === index) this.pointAt(NO_ARROW);

@@ -27,11 +27,11 @@ export interface Facility extends Piece {
     name: string;
     dec: string;
     photoFacilities: string;
-    /** Whether the player can pay for the next level. */
+    /** Whether the player can pay for the next level; true after the last level. */
     isUnlock: boolean;
 }
 
-/** Sum of one attribute over the built facilities, and the amount that the next level would add. */
+/** Amount of one attribute that a facility or a whole room gives, and the amount that the next level would add. */
 export interface Addition {
     title: string;
     img: string;

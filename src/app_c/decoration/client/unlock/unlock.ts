@@ -37,16 +37,16 @@ const SWITCH_PAUSE_MS = 300;
 /** Step of the first guide from which it asks for the desks of a whole class. */
 const DESKS = 22;
 
-/** Titles of the rooms that every school has. They can't be bought, so the table of rooms doesn't list them. */
+/** Titles of the rooms that the table of rooms doesn't list. */
 const TITLES: Record<string, string> = { school01$fin01: '财务室', school01$was01: '卫生间' };
 
 interface Props {
-    /** Parts of the room that can be built, in the order of the list. */
+    /** Parts of the room that can be built, in the order in which they are shown. */
     list: PNode[];
     /** Full name of the room. */
     areaPrefix: string;
     currentIdx: number;
-    /** Full name of the facility that a task leads to. */
+    /** Full name of the facility that the player was led to, for example by a task; empty if there is none. */
     nodeName: string;
     title: string;
     /** Opening hours of the room, from the statistics table. */
@@ -103,7 +103,7 @@ export class Unlock extends PopUp<Props> {
         if (guide().isNewbie && guide().step < DESKS) exts.goBuildWater();
     }
 
-    /** Called when the school has changed. */
+    /** Called when `DecorationStoreC` has changed. */
     initComponentData() {
         this.props.taskTips = false;
         this.refresh();
@@ -139,7 +139,7 @@ export class Unlock extends PopUp<Props> {
         Interaction.senceHandleClick();
     }
 
-    /** Closes the page at once because another room's page opens. The camera stays: it shows the other room already. */
+    /** Closes the page at once because a new room page opens. The camera isn't reset: it moves to the new room. */
     closeReplaced() {
         this.isReplaced = true;
         this.ok?.();
@@ -172,7 +172,7 @@ export class Unlock extends PopUp<Props> {
         this.props.singleAddition = additionsOf(this.chosen, areaFacilities, info);
     }
 
-    /** Whether a task asks for the selected facility. If several names match, the last one counts. */
+    /** Whether the player was led to the selected facility. If several names match, the last one counts. */
     private isWanted() {
         const { decoration, nodeName } = this.props;
         return !!nodeName && decoration.filter((one) => nodeName.includes(one.nodeName)).at(-1) === this.chosen;

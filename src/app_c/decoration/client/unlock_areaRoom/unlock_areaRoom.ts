@@ -26,7 +26,7 @@ const NAME = 'app_c-decoration-client-unlock_areaRoom-unlock_areaRoom';
 
 const LIBRARY = 'school01$lib01lock';
 const LIBRARY_TALKS = 4;
-/** Time for looking at the new room before the guide continues. */
+/** Time from the purchase until the guide continues, in which the player watches the construction. */
 const GUIDE_DELAY_MS = 5000;
 const DIALOGUE_DELAY_MS = 200;
 
@@ -37,9 +37,9 @@ interface Props extends Partial<RoomOffer> {
     pos?: number[];
     /** Id of the tapped sign, if any. */
     rayId?: number;
-    /** Whether a guide has opened the offer. A finger then points at the button. */
+    /** Whether a guide asks for the room. A finger then points at the button. */
     newbieTip?: boolean;
-    /** Whether a task has opened the offer. A finger then points at the button. */
+    /** Whether the player was led to the offer, for example by a task. A finger then points at the button. */
     taskTips?: boolean;
     currentPlan?: RoomPlanCfg;
 }

@@ -48,7 +48,7 @@ export class UnlockButton extends Widget<Props> {
     private pauseEnd = 0;
 
     override setProps(props: Props) {
-        // Another facility has been selected.
+        // Selecting another facility ends the pause.
         if (this.props?.facility?.uname !== props.facility?.uname) this.pauseEnd = 0;
         this.props = { ...this.props, ...props };
     }

@@ -11,7 +11,7 @@ export class RewardMoneyPage extends Widget<{ money: number }> {
     override create() {
         super.create();
         register('takeExamPrize', () => this.click(), this);
-        // The prize is also paid if the page closes in another way.
+        // Pays the prize even if the page is closed without a tap on its button.
         this.atEnd(() => this.click());
     }
 

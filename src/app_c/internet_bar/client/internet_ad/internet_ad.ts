@@ -6,7 +6,7 @@ import { Widget } from 'zu_gui/widget/widget';
 const TABLE = 'app_c-internet_bar-client-internet_bar';
 const OVER = 'app_c-internet_bar-client-internet_over-internet_over';
 
-/** Offers to continue the game for a video. `InternetBarPage` receives the result of the video. */
+/** Offers to continue the game after a video ad. `InternetBarPage` receives the result of the ad. */
 export class InternetAd extends Widget {
     get isReady(): boolean {
         return !!PageManage.getPage(TABLE)?.props.adLoadOK;

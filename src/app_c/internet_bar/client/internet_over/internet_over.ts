@@ -40,7 +40,7 @@ export class InternetOver extends Widget<Props> {
         if (this.props.stuNum === 0) this.close();
     }
 
-    /** Ends the game and brings the students who were caught to the school. */
+    /** Ends the game, which brings the new students to the school, and closes the game's screens. */
     close() {
         save_con.world.single(InterNetBarStateC).game_state = 'end';
         (PageManage.getPage(TABLE) as InternetBarPage | null)?.closePage();

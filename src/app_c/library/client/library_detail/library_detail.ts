@@ -22,7 +22,7 @@ interface Props {
     islock: boolean;
     /** Whether the shelf of the book is built. */
     isLockBook: boolean;
-    /** Whether the guide points at the button. Its book is free. */
+    /** Whether the guide points at the button. */
     newbiePointer: boolean;
 }
 

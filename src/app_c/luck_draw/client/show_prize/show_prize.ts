@@ -57,7 +57,7 @@ export class ShowPrize extends PopUp<Props> {
         });
     }
 
-    /** Names over the open cards. */
+    /** Names and amounts above the open cards. */
     get labels() {
         const { info, leftList, idx } = this.props;
         return leftList.slice(0, idx).map((left, i) => {
@@ -101,7 +101,7 @@ export class ShowPrize extends PopUp<Props> {
         this.paint();
     }
 
-    /** Closes the page while pieces fly into the album and coins burst. */
+    /** Starts the animations that collect the prizes, then closes the page. */
     closePage() {
         if (!this.startClosing()) return;
         const { info } = this.props;

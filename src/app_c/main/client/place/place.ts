@@ -2,7 +2,7 @@ import { Btnbg } from 'app_c/btn/btnbg';
 
 /** Button of the bottom bar: a toy block with an icon on top. */
 export class Place extends Btnbg {
-    /** Whether the button has ever been locked, so that a grey block has to fade in or out. */
+    /** Whether the button has ever been locked. Only then does it need a grey block that fades in and out. */
     wasLocked = false;
 
     get layer() {

@@ -5,14 +5,14 @@ const DESKS = 6;
 const POP_DELAY_MS = 50;
 
 interface Props {
-    /** Number of desks that are built. */
+    /** Number of the guide's desks that are built. */
     imgIndex: number;
     anim: string;
 }
 
 export const buildDeskStepForelet = new Forelet();
 
-/** Shows how many desks a class still lacks. */
+/** Shows how many more desks the first guide asks for. */
 export class BuildDeskStep extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };

@@ -86,7 +86,7 @@ test('starts the dialogue about the first student when it arrives', () => {
         timeline.updateTime(sec, 1, 1);
         return talks();
     };
-    // The clock can skip a second.
+    // The dialogue starts at second 228 or later.
     expect([227, 229].map(at)).toEqual([[], [105000]]);
     guide.libraryStep = 99;
     expect(at(228)).toEqual([]);

@@ -108,9 +108,9 @@ const page = (key: keyof typeof REGISTER_KEY) => Register.notifyMsg(REGISTER_KEY
 
 let isKitchenStarted = false;
 
-/** Events by the names that the dialogue tables use. */
+/** Events of the guides. Dialogue tables refer to them by name. */
 export const exts = {
-    // ---- staff comes first
+    // ---- the first employees
     goMoveFin() {
         addStep();
         close();
@@ -189,8 +189,8 @@ export const exts = {
         guide().cannotClickUpFlica = false;
     },
     /**
-     * Restarts the clock, so that the student sits down. Starts the dialogue about thirst after 8 seconds if the student
-     * hasn't: one who had to wait for the desk doesn't start it.
+     * Restarts the clock, so that the student sits down and starts the dialogue about thirst. A student who had to wait
+     * for the desk doesn't start it, so this function does after 8 seconds.
      */
     goGetReward() {
         resume();
@@ -448,7 +448,7 @@ export const exts = {
 
 // ---- characters that guides call
 
-/** Creates a character, unless it is in the school already. */
+/** Creates a character. One with a name is only created if it isn't in the school already. */
 function call(...who: Parameters<NpcCreateCmdC['createNpc']>) {
     const uname = who[3];
     if (!uname || byNamegetRealEid(uname) === null) save_con.world.single(NpcCreateCmdC).createNpc(...who);
@@ -459,7 +459,7 @@ const callParent = () => call(null, NpcType.par, [16, 0, 30], PARENT);
 export const callReader = () => call('go_library', NpcType.stu, [-12, 0, -10], 'school01$p_mod_student03300');
 export const showExamButton = () => RightBtnManage.createBtn('MiddleEaxm', 'tb_biyebuff', undefined, true);
 
-// ---- from line to line
+// ---- running events and choosing the next line
 
 const JUMPS: Record<string, () => void> = {
     giveGold: () => talk.goTo(102140),
@@ -481,7 +481,7 @@ function run(event: string) {
     if (step) soon(() => (argument === undefined ? step() : step(argument)));
 }
 
-/** Runs the event of the current line, and returns the next line. */
+/** Runs the event of the current line, and returns the next line. With a `name`, only runs that jump. */
 export function action(name?: string, screen?: Story): Line | typeof DiaEvent.over | undefined {
     if (screen) story = screen;
     if (name) {
@@ -493,10 +493,10 @@ export function action(name?: string, screen?: Story): Line | typeof DiaEvent.ov
     return talk.next();
 }
 
-/** Called when the player has done what the line asks for. */
+/** Runs the event of the current line, and goes to the next line. */
 export const nextNewbie = () => void action();
 
-/** Shows every line once in the open dialogue box, so that its glyphs are cached before they are needed. */
+/** Shows each line of the first dialogue table once, so that its glyphs are cached before they are needed. */
 export function loadWrod(done: () => void) {
     talk.load(1);
     const box = findScreen<{ changeWord(text: string): void; close(): void }>(BOX);

@@ -49,7 +49,7 @@ test('repeats what to do if the player does nothing or taps in vain, and stops t
     root.children.push({ name: 'app_c-red_dot-arrowTips-arrowTips', children: [] });
     pauseFrameTime(false);
     expect([await wait(60), world.single(PauseSingle).isPause]).toEqual([[], true]);
-    // The player taps where nothing responds, or the school refuses.
+    // Taps that only show a tip, such as one for a refused command, aren't progress.
     root.children.push({ name: 'app_a-widget-tips-tips', children: [] });
     for (let i = 0; i < 20; i++) taps[0]();
     expect(await wait(2)).toEqual([102000]);

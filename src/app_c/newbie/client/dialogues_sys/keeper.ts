@@ -19,20 +19,20 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-// Keeps guides from getting stuck. Players wait, tap beside the finger, leave and come back. At any time a guide either
-// shows what to do next, or waits for something that is happening in the school.
+// Keeps guides from getting stuck when players wait, tap beside the finger, or leave and come back. A guide must always
+// show what to do next, or wait for something that is happening in the school.
 
 const CHECK_INTERVAL_MS = 1000;
 /**
- * Number of checks without an instruction on the screen after which the guide starts its step again. It is higher for
- * guides that wait for characters.
+ * Number of checks without an instruction on the screen after which the guide starts its step again. While the clock
+ * runs, it is higher for guides that wait for characters.
  */
 const MAX_IDLE_CHECKS = 5;
 const MAX_IDLE_CHECKS_BY_GUIDE: Partial<Record<GuideName, number>> = { first: 60, tasks: 60, library: 60 };
 /** More taps and checks than these without any progress mean that the player taps in vain. */
 const IN_VAIN = { taps: 12, checks: 5 };
 
-/** Screens that tell the player what to do: dialogues, a finger, celebrations. */
+/** Screens that count as an instruction: dialogues, a finger, celebrations. */
 const LEADS = [
     'app_c-newbie-client-newbie_story-newbie_story',
     'app_c-newbie-client-score-score',
@@ -51,7 +51,7 @@ const PASSING = [
     'app_c-time_tips-sub_tips-sub_tips',
 ];
 
-/** Closes everything, and starts the current step of the guide again. */
+/** Closes the pop-ups, and starts the current step of the guide again. */
 function restartStep() {
     closePopUps();
     Interaction.senceHandleClick();

@@ -17,7 +17,7 @@ import { guideHourlyRevenue } from 'app_b/widget/economy/economy_tool';
 import { findScreen } from 'app_b/widget/utils/open_screen';
 import { PauseSingle } from 'zu_common/scene/single/global';
 
-// Actions that all guides share: start dialogues, point at things, move the camera.
+// Actions of the guides: start dialogues, point at things, move the camera.
 
 const STORY = 'app_c-newbie-client-newbie_story-newbie_story';
 const CONVERSATION = 'app_c-stage_reward-client-conversation-conversation';
@@ -66,7 +66,7 @@ const openStory = () => {
 /** Whether a dialogue is open or an action of `soon` is pending: events in the school can't start a dialogue then. */
 export const isBusy = () => pendingActions > 0 || !!openStory();
 
-/** Stops the clock and opens a dialogue, unless the same one is open already. */
+/** Stops the clock. Opens a dialogue, unless the same one is open already. */
 export function startDialog(group: number, kind = 1, deep = true, portrait = true) {
     pause();
     if (openStory()?.props.Newbie === group) return;
@@ -112,7 +112,7 @@ export function followCook() {
     const staff = save_con.world.single(NpcStoreC).getNpcMap();
     const cook = [...staff.keys()].find((uname) => staff.get(uname) === NpcType.che);
     followTarget(cook);
-    // The camera only follows characters that walk, and nobody does while the clock is stopped.
+    // The camera only follows walking characters, and characters don't walk while the clock is stopped.
     if (cook) lookAtCharacter(cook);
 }
 
@@ -134,7 +134,7 @@ export function closeQues() {
     pause();
 }
 
-/** Points at the income and pays one hour of it, unless `isPaid`: this hour was paid before a reload. */
+/** Points at the income. Books the income and wages of one hour, unless `isPaid`: a reload must not pay twice. */
 export function showProfit(isPaid = false) {
     openMask({ isDeep: true });
     guide().showProfit = false;

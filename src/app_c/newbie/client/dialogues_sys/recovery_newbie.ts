@@ -40,8 +40,8 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-// Continues the guides after a restart. The save only contains the current step, so everything that the step needs is
-// created again. Where a step waits for the player, the clock is stopped.
+// Continues the guides after a restart. The save contains the current step, but not the dialogues and fingers that
+// belong to it, so they are shown again. Where a step waits for the player, the clock is stopped.
 
 const CLASSROOM = 'school01$cla01';
 const CANTEEN = 'school01$can01';
@@ -161,16 +161,16 @@ const STEPS: Record<number, (school: School) => void> = {
     18: furnishCanteen,
     19: awaitSponsor,
     20: awaitSponsor,
-    // The sponsor has paid already. The clock starts the second morning.
+    // The sponsor has paid already. `GuideTimeSys` starts the second morning.
     21({ day, sec }) {
         if (day === 1) startDialog(TidGroup.FirstEndWords);
         else if (sec < MORNING) setTimeout(sleep, 1000);
     },
 };
-/** First step of the second morning. Each of its steps is a desk. */
+/** First step of the second morning. Each step of that morning asks for one desk. */
 const DESKS = 22;
 
-/** What a guide does if the character for whom it waits at this step is held up. */
+/** What the first guide does, by step, if the character for whom it waits is held up. */
 const FALLBACKS: Record<number, () => void> = {
     9: () => exts.goBuildFacilities4(),
     16() {
@@ -185,7 +185,7 @@ function welcomeSponsor() {
     save_con.world.single(SendMoneyState).state = true;
 }
 
-/** Steps and game seconds at which the first student arrives, enrols, finds the classroom and sits down. */
+/** Steps and game seconds at which the first student arrives, enrols, goes to the classroom and finds no desk. */
 const ARRIVAL = { from: 4, to: 7, seconds: [0, 3, 10, 17].map((later) => FIRSTCLASS + later) };
 
 function followArrival(guide: NewBieStepStorC, sec: number) {

@@ -61,7 +61,7 @@ export const talk = {
         position = 0;
     },
 
-    /** Selects a line of the group. If there is no such line, the next one is the first of the group. */
+    /** Selects a line of the group. If there is no such line, `next` returns the first one. */
     goTo(tid: number) {
         position = group.findIndex((line) => line.tid === tid);
     },

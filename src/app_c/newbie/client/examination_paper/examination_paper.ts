@@ -11,7 +11,7 @@ const ANNOUNCED = 2;
 
 export const examinationPaperForelet = new Forelet();
 
-/** Announces the first exam. Only the guide opens it, and it ends with the exam's start. */
+/** Announces the first exam, as part of the exam guide. */
 export class ExaminationPaper extends Widget<{ showTips: boolean }> {
     private isOver = false;
 

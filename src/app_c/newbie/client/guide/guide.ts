@@ -21,9 +21,7 @@ interface Place extends Partial<Props> {
 
 const [FIRST, SECOND] = ['school01$p_mod_student011', 'school01$p_mod_student022'];
 
-/**
- * The characters to tap, and where the camera shows them. The finger points there even if a character hasn't come yet.
- */
+/** Characters to tap. Until a character is in the scene, the finger points at `bottom` and `right`. */
 const PLACES: Record<string, Place> = {
     water: { who: FIRST, clickBubble: true, bottom: 62, right: 46 },
     desk: { who: SECOND, clickBubble: true, bottom: 53, right: 37 },
@@ -33,7 +31,7 @@ const PLACES: Record<string, Place> = {
     clear: { clickBubble: false },
 };
 
-/** Distance from the edges, in percent, within which the player may not see the finger. */
+/** Distance from the edges, in percent, within which the camera has to move to the character. */
 const EDGE = 12;
 /** Smaller moves of the finger, in percent, aren't painted. */
 const MIN_MOVE = 0.4;

@@ -8,7 +8,7 @@ export const WIDGET_NAME = 'app_c-newbie-client-mask_guide-mask_guide';
 
 interface Props {
     isGuide?: boolean;
-    /** A value of `Hint`: `flyers` shows the button. */
+    /** A value of `Hint`. `flyers` shows the flyer button. */
     showTips?: number;
     flyAd?: boolean;
 }

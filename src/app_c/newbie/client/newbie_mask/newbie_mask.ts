@@ -11,7 +11,7 @@ declare module 'zu_utils/util/reach' {
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_mask-newbie_mask';
 
 interface Props {
-    /** Whether the mask starts black and brightens slowly. */
+    /** Whether the mask is black and fades in. */
     isAnim?: boolean;
     isDeep?: boolean;
     txt?: string;

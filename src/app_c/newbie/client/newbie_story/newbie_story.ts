@@ -23,8 +23,8 @@ declare module 'zu_utils/util/reach' {
 export const WIDGET_NAME = 'app_c-newbie-client-newbie_story-newbie_story';
 
 /**
- * Layouts by group of lines. In the greeting nothing is shown behind the secretary. The "high" ones are about things in
- * the lower half of the screen, the "left" ones about the marks at the right of the exam report.
+ * Layouts by group of lines. "high" keeps the lower half of the screen visible, "left" the marks at the right of the
+ * exam report. In the greeting, the secretary may cover the school.
  */
 const LAYOUTS: Record<number, Layout> = {
     100000: 'large',
@@ -82,8 +82,8 @@ export class newbieStory extends Widget<Props> {
             const isSentAway = !this.isClosed;
             this.isClosed = true;
             this.stop();
-            // Removed from outside: a running guide starts its step again, but without a guide nothing else would start
-            // the clock.
+            // If other code removes the dialogue, a running guide repeats its step. Without a guide, nothing else would
+            // restart the clock.
             if (isSentAway && !guideNow(save_con.world.single(NewBieStepStorC))) pauseFrameTime(false);
         });
     }
@@ -135,7 +135,7 @@ export class newbieStory extends Widget<Props> {
         else this.leave();
     }
 
-    /** Closes the dialogue for a guide. */
+    /** Fades the dialogue out, then closes it. */
     closePage() {
         if (this.isClosed) return;
         this.isClosed = true;
@@ -145,7 +145,7 @@ export class newbieStory extends Widget<Props> {
         else this.ok?.();
     }
 
-    /** Skips the guides. */
+    /** Skips the first guide and the exam guide. */
     jumpOver() {
         this.stop();
         followTarget(null);

@@ -15,7 +15,7 @@ interface Props {
     currNpc: Staff;
 }
 
-/** Details of an employee, with buttons to appoint or dismiss them. */
+/** Details of an employee, with buttons to dismiss them and, for a teacher, to appoint them. */
 export class NpcDetailPage extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };
@@ -54,7 +54,7 @@ export class NpcDetailPage extends Widget<Props> {
         this.ok?.();
     }
 
-    /** Also closes the staff screen behind this page. */
+    /** Closes this page and the staff screen behind it. */
     private leave() {
         this.closePage();
         notifyMsg('ev-closeReDe');

@@ -17,7 +17,7 @@ interface Props {
     des: Map<number, string[]>;
 }
 
-/** Look of each post: image of its badge, style of the text on it, and portrait of an example. */
+/** Look of each post: image of the badge, style of the text on the badge, and portrait of an employee. */
 const LOOKS: Record<number, { badge: string; label: string; image: string }> = {
     [NpcType.tea]: { badge: 'chubei_zhaopin_blue', label: 'on_blue', image: 'staff_93012' },
     [NpcType.fin]: { badge: 'chubei_zhaopin_orange', label: 'on_yellow', image: 'staff_83001' },
@@ -43,7 +43,7 @@ export class RecruitItem extends Widget<Props> {
         const { info, des, npcType } = this.props;
         return info.map((job) => {
             const [first = '', second = ''] = des.get(job.type) ?? [];
-            // A guide waits for a tap on the post, even if the hire is refused.
+            // A guide waits for a tap on the post, even if there is no vacancy.
             const isPointed = job.type === npcType && (job.hasVacancy || isGuided());
             return { ...job, duties: [first, second], look: LOOKS[job.type], isPointed };
         });

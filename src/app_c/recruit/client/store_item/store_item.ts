@@ -17,7 +17,7 @@ interface Props {
     roomNum: number;
 }
 
-/** Type of staff of each group, and the number of places that the classrooms give it. */
+/** Type of staff of each group, and its number of unlocked places for a number of classrooms. */
 const PLACES: { npcType: number; free: (rooms: number) => number }[] = [
     { npcType: NpcType.tea, free: (rooms) => 2 * rooms },
     { npcType: NpcType.fin, free: () => Number.POSITIVE_INFINITY },
@@ -28,7 +28,7 @@ const PLACES_PER_LINE = 4;
 
 export const recruitStoreForelet = new Forelet();
 
-/** Shows the employees, and the places that are left. */
+/** Shows the employees and the empty places of one group. */
 export class RecruitStore extends Widget<Props> {
     override setProps(props: Partial<Props>) {
         this.props = { ...this.props, ...props };

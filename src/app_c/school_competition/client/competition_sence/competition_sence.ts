@@ -9,7 +9,7 @@ interface Props {
 
 export const competitionSenceForelet = new Forelet();
 
-/** Two teams face each other. */
+/** Shows the two teams of a battle. */
 export class CompetitionSence extends ContestPage<Props> {
     readonly sides = [
         { color: 'red', name: '罗卜队长' },

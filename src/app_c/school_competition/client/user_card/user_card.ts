@@ -14,9 +14,9 @@ interface Props {
 
 const FRAME = 212;
 const FACE = 150;
-/** Height that the portrait gains where the name is left out. */
+/** Added to the height of the portrait's frame if the card doesn't show the name. */
 const NAME = 34;
-/** Height that the portrait gains where the lines below it are left out. */
+/** Added to the height of the portrait's frame if the card doesn't show the class and the subject. */
 const LINES = 68;
 
 export const userCardForelet = new Forelet();
@@ -31,7 +31,7 @@ export class UserCard extends Widget<Props> {
         return this.props.val.subject === 'Chinese' ? '语文' : '数学';
     }
 
-    /** Whether the image shows the whole figure, of which the card shows the upper half. */
+    /** Whether the image shows the whole person. The card then only shows the upper part. */
     get isFigure() {
         return this.props.val.image.startsWith('mod_');
     }
@@ -41,7 +41,7 @@ export class UserCard extends Widget<Props> {
         return FACE + (showName ? 0 : NAME) + (showSub ? 0 : LINES);
     }
 
-    /** Size and position of the portrait. The name covers its lower end. */
+    /** Size and position of the portrait. If the name is shown, it covers the lower end. */
     get photo() {
         const size = this.props.showSub ? 240 : 272;
         const top = this.height - size + (this.props.showName ? 26 : 0);

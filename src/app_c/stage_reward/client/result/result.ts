@@ -65,7 +65,7 @@ export class Result extends Widget<Props> {
         super.create();
         PageManage.addPage(WIDGET_NAME, resultForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        // The reward is also paid if the page is closed in another way, or after a restart if the game is closed.
+        // The reward is paid however the page closes. If the game is closed first, the next start opens the page again.
         const { type, isRight, stars, name, findPic } = this.props;
         if (isRight) save_con.world.single(RewardDueC).info = { type, stars, name, picName: findPic };
         this.atEnd(() => this.getReward());
@@ -97,7 +97,7 @@ export class Result extends Widget<Props> {
         this.settle(this.props.money);
     }
 
-    /** Pays the reward and closes the page. Called by `PageManage` when it closes all pages. */
+    /** Pays the reward and closes the page. Called by `PageManage.closeBlock`. */
     closePage() {
         this.getReward();
     }
@@ -140,7 +140,7 @@ export class Result extends Widget<Props> {
         if (this.props.money) EffectSceneModelManage.goldBlast();
     }
 
-    /** Removes the task's button, unless all stars are collected: it starts the principal's skill then. */
+    /** Removes the task's button. With all stars, the button stays, because it starts the principal's skill. */
     private endTask() {
         RightBtnManage.getBtn(TASK)?.setTime('');
         const isReady = save_con.world.single(StarStoreC).totalStars === ALL_STARS;

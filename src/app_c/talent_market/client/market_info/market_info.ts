@@ -69,7 +69,6 @@ export class MarketInfo extends Widget<Props> {
         return answer.info !== before && answer.info?.state === RecruitNpcStateFlag.success;
     }
 
-    /** Continues the guide after the hire. */
     private continueGuide() {
         if (guide().step === HIRE_FIRST) addStep();
         if (this.props.isMidEaxmNewbie) addMidEaxmStep();

@@ -27,12 +27,12 @@ interface Props {
     isGuide: boolean;
     totalNum: number;
     nowNum: number;
-    /** Whether the name is too long for its place and has to scroll. */
+    /** Whether the name scrolls, since it has more than `MAX_NAME_LENGTH` characters. */
     isRoll: boolean;
 }
 
 const GUIDED_TASKS = 15;
-/** Returns the position of a task, counted from 1. Ids after the eighth are 100 higher, except in old saves. */
+/** Returns the position of a task, counted from 1. From the ninth on, ids are 100 higher, except in old saves. */
 const placeOf = (id: number) => id % 100;
 const MAX_NAME_LENGTH = 5;
 /** Animation with which a new task appears. */

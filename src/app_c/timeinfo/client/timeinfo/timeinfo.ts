@@ -34,7 +34,7 @@ interface Props {
     scheduleList: ScheduleItem[];
     /** Elapsed share of each current item. */
     progress: number[];
-    /** Whether the first guide points at the way out. Until then, the player can't close the page during this guide. */
+    /** Whether the first guide shows how to close the page. Before that, the page can't be closed during this guide. */
     showTips: boolean;
 }
 
@@ -46,14 +46,14 @@ const Talk = { opened: 112000, closed: 113000 } as const;
 
 export const timeInfoForelet = new Forelet();
 
-/** Items that run beside the lessons: start, end and id. */
+/** Items that continue after another one has begun: start and end of the overlap, and the item's id. */
 const PARALLEL_ITEMS: [from: number, to: number, id: number][] = [
     [COOKING, SHOPAM, 2],
     [SHOPAM, DINNER, 3],
     [DINNER + 30, THIRDCLASS, 6],
 ];
 
-/** Returns the items that run at a second of the day. Gives lessons in `schedule` the name of their subject. */
+/** Returns the items that run at a second of the day. Replaces the title of a running lesson by its subject. */
 export function getScheduleListByTime(
     sec: number,
     schedule: ScheduleItem[],

@@ -40,8 +40,8 @@ export function recoveryAnimationLoop() {
 // ---- statistics
 
 /**
- * Returns durations and the number of draw calls of the last measured frame, and has the next frame measured. The first
- * call for a document returns zeros for them.
+ * Returns the statistics of the last measured frame, and has the next frame measured. Until a frame has been measured,
+ * all values except `animationLoopTime` are 0.
  */
 export function frameStatistics(document = gameDocument()): Record<string, number> | undefined {
     if (!document) return undefined;

@@ -31,7 +31,7 @@ const MODULE = 'zu_gui/main';
 
 type Size = { width: number; height: number };
 
-/** Size of the GUI in layout units, page pixels and canvas pixels, and its margins in page pixels. */
+/** Size of the GUI in layout units, CSS pixels and canvas pixels, and its margins in CSS pixels. */
 export interface ScreenFit {
     layoutSize: Size;
     styleSize: Size;
@@ -57,7 +57,7 @@ function windowFit(): ScreenFit {
     return { layoutSize: size, styleSize: size, renderSize, isRotate: false, ...margins };
 }
 
-/** Sets the size of the canvas and returns its number of pixels per page pixel. */
+/** Sets the size of the canvas and returns its number of pixels per CSS pixel. */
 export function initSize(target: HTMLCanvasElement, fit: ScreenFit): number {
     const { renderSize, styleSize, isRotate } = fit;
     const ratio = renderSize.width / styleSize.width;
@@ -70,7 +70,6 @@ export function initSize(target: HTMLCanvasElement, fit: ScreenFit): number {
         shown.reverse();
     }
     [target.width, target.height] = drawn;
-    // Some hosts have canvases without a style.
     if (target.style) Object.assign(target.style, { width: `${shown[0]}px`, height: `${shown[1]}px` });
     return ratio;
 }
@@ -109,7 +108,7 @@ function makeContext(): WebGLRenderingContext {
  * images.
  */
 function offerRestart() {
-    canvas.style.visibility = 'hidden'; // Browsers would show a broken frame.
+    canvas.style.visibility = 'hidden'; // Some browsers show a broken image for a lost context.
     clearGlobal();
     const showRestartNotice = () =>
         showNotice('画面需要重新载入', '学校里的一切都已经保存好', '回到学校', () => restart(showRestartNotice));
@@ -133,7 +132,7 @@ async function start(fit: ScreenFit) {
     await Promise.all([registerHandler(document), initCombineImageCfg()]);
 }
 
-/** Starts the GUI on the game's canvas. Rejects if this fails, and the boot code shows the error on the page. */
+/** Starts the GUI on the game's canvas. Rejects if this fails; the boot code then offers a retry. */
 export async function init(target: HTMLCanvasElement, _memory?: number, fit?: ScreenFit) {
     ZUSYS.Log.set('zu_gui/**/*', ZUSYS.Log.LogLevel.warn);
     if (isStarted) {
@@ -185,7 +184,7 @@ export function openRoot(name = 'zu_gui-root-root', props?: Data): Root {
     widget.create();
     const format = listen();
     widget.mount(document.body);
-    // Sets `root` before the first paint, because this may already open the first screens.
+    // Set before the first paint, so that `getRoot` already works during it.
     root = widget;
     Style.setAnimationCfgRequest(findKeyFrames);
     widget.paint();

@@ -3,7 +3,7 @@ import { parseJson } from 'zu_utils/util/util';
 
 export const C_IMAGE_SUFF = 'imgcfg';
 
-/** Position of an image in the file that contains it. */
+/** Place of an image in the file `url`. `width` and `height` are the size of this file. */
 export type ImageDecs = {
     left: number;
     top: number;
@@ -17,10 +17,10 @@ export type ImageDecs = {
 
 type Placed = [name: string, left: number, top: number, srcWidth: number, srcHeight: number, sheet: number];
 type SingleImage = [name: string, file: number, width: number, height: number, srcWidth: number, srcHeight: number];
-/** Sides of the atlas sheets, images in these sheets, and images with a file of their own. */
+/** Side lengths of the square atlas sheets, images in these sheets, and images with a file of their own. */
 export type AtlasLayout = [sizes: number[], placed: Placed[], single: SingleImage[]];
 
-/** The atlas layouts of all packages. */
+/** Places of all images in the registered atlas layouts, by name. */
 export class CombineImageMgr {
     static combineCfg = new Map<string, ImageDecs>();
 

@@ -38,7 +38,7 @@ const fail = (section: Section, text: string): never => {
     throw new SourceError(`template compile exception: ${text}`, section.line);
 };
 
-/** Returns the head of a loop. Two names receive keys and values; one name receives the values, or an object's keys. */
+/** Returns the head of a loop. Two names receive keys and values; one name receives the entries of `FOR1`. */
 function loopOf(section: Section, builder: Builder): string {
     const at = section.code.search(/\bof\b/);
     if (at < 0) fail(section, `for ${section.code}`);
@@ -80,7 +80,7 @@ const writers: Record<Section['kind'], (section: Section, builder: Builder) => v
 
 const linesIn = (text: string) => text.split('\n').length - 1;
 
-/** Passes a template to its builder and returns the source of its function. Throws for a mistake, with its line. */
+/** Returns the source of a template's function. Throws a `SourceError` if the template has a mistake. */
 export function build(text: string, builder: Builder, pattern = VALUE_REG, group = 1): string {
     let end = 0;
     const putText = (literal: string) => {
@@ -109,7 +109,7 @@ export type CompileArgs<Arg> = [
     builderArg?: Arg,
 ];
 
-/** Returns the source of a template's function. Reports a mistake and returns an empty string. */
+/** Returns the source of a template's function. If the template has a mistake, reports it and returns "". */
 export function compileWith<Arg>(
     report: (file: string | undefined, line: number, error: unknown, text: string) => void,
     ...[text, Builder, pattern, group, names = VARNAME, comment = false, file, arg]: CompileArgs<Arg>

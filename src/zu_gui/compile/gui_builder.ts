@@ -18,7 +18,7 @@ const lineOf = (node: MarkupNode): number => {
 
 const expressions = new Set(['if', 'elseif', 'while', 'value']);
 
-/** Rejects sections that would run, but not as their author meant. */
+/** Rejects sections with a syntax error, and those that would run, but not as their author meant. */
 function checkSection({ kind, code, line, lacksSpace }: Section) {
     const written = kind === 'value' ? code : `${kind}${lacksSpace ? '' : ' '}${code}`;
     if (lacksSpace) fail(`{{${written}}} reads as {{${kind} ${code}}}; a name needs brackets: {{(${written})}}`, line);
@@ -49,7 +49,7 @@ export class GuiBuilder {
         this.names = names;
     }
 
-    /** Ignored: the build's source map shows where the sections are. */
+    /** Ignored: the generated code has no comments. */
     setComment(_wanted: boolean) {}
     putComment(_text: string) {}
 

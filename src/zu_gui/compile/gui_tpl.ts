@@ -5,7 +5,7 @@ import { convertEntity, normalizText } from './entity';
 import { calAttrHash, calJsonHash, calTextHash, chFunc, foldHash, type HashedNode, hashOfJson } from './node_hash';
 import { styleStr2Json } from './style';
 
-// Compiler for hosts that draw flat nodes, without descriptors. Doesn't report mistakes.
+// Template compiler for flat nodes, which have no descriptors. Doesn't report mistakes.
 
 export { VARNAME } from './compile';
 export { calAttrHash, calJsonHash, calNodeHash, calTextHash, chFunc } from './node_hash';

@@ -45,7 +45,7 @@ export interface CodeNode {
 
 export type MarkupNode = ElementNode | TextNode | BlockNode | CodeNode;
 
-// Each section is represented in the text by one character, counted from this one, so that the markup around it can be
+// The text contains the character `FIRST + i` in place of section i, so that the markup around the sections can be
 // parsed in a single pass.
 const FIRST = 0xe000;
 const MARK = /[\ue000-\uf8ff]/;
@@ -96,7 +96,7 @@ export class Markup {
         return code ? `{{${code.section.kind}}} has nothing to end here` : 'this closing tag has no opening one';
     }
 
-    /** Parses nodes until something closes their parent. */
+    /** Parses nodes until the end of the element or branch that contains them. */
     private parseNodes(): MarkupNode[] {
         const nodes: MarkupNode[] = [];
         while (this.at < this.text.length) {
@@ -220,7 +220,7 @@ export class Markup {
     }
 }
 
-/** "w-tag" replaces the tag. If it contains a value, the tag is only known at run time. */
+/** Replaces the tag by the attribute "w-tag", unless that contains code: the tag is then only known at run time. */
 function renamed(node: ElementNode): ElementNode {
     const written = node.attributes.find(({ name }) => name === 'w-tag');
     const tag = staticText(written?.pieces)?.trim();

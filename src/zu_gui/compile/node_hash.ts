@@ -48,7 +48,7 @@ export function calNodeHash(node: HashedNode) {
     if (tag === 'span') node.childHash = 0;
 }
 
-/** Combines the hashes of all children in their order. */
+/** Combines the hashes of the children into `childHash`, unless that is already set. */
 export function chFunc(node: HashedNode) {
     if (node.tag === 'span' || node.childHash !== undefined) return;
     node.childHash = (node.children ?? []).reduce(

@@ -27,7 +27,7 @@ export const eventOf = (name: string) => eventNames[name] ?? (name.startsWith('e
 export interface Parts {
     tag: string;
     isWidget: boolean;
-    /** Determines the widget's name at run time. */
+    /** The attribute "w-tag" if it contains code, which determines the tag at run time. */
     tagCode?: Pieces;
     clazz?: Attribute;
     shared?: Attribute;

@@ -19,7 +19,7 @@ export const show = (pieces: Pieces) => {
     return text.trim().slice(0, 40);
 };
 
-/** Returns the text and the conditions in it as one list. */
+/** Returns the texts and template sections of the nodes as one list. */
 export function flatten(nodes: MarkupNode[], tag: string): Pieces {
     return nodes.flatMap((node): Pieces => {
         if (node.kind === 'text') return node.pieces;

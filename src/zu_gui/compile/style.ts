@@ -44,7 +44,7 @@ export function styleStr2Map(text: string, target = new Map<string, string>()): 
     return target;
 }
 
-/** Moves the style to a field of the node. A constant style is encoded now, any other at run time. */
+/** Moves the style to a field of the node. Encodes only a constant style. */
 export const styleWithJsonForm = (pieces: string[], start: number, end: number) =>
     rewrite(pieces, start, end, (_name, value, isBlock) => {
         const target = VNKeyWords.node;

@@ -37,7 +37,7 @@ function typeOf({ isWidget, tagCode, clazz, shared, style, events, attrs, conten
 /** Writes the code that creates the nodes of a template. */
 export class Writer {
     /**
-     * Code of everything that all renders share: static nodes, descriptors and the constant parts of other descriptors.
+     * Code of everything that all renders share: static nodes, constant descriptors and the constant parts of others.
      */
     table: string[] = [];
     private count = 0;
@@ -180,8 +180,8 @@ export class Writer {
     }
 
     /**
-     * Separates constant and changing declarations. `isPlain` is false if the style contains conditions around
-     * declarations.
+     * Separates constant and changing declarations. `isPlain` is false if that is impossible: the style contains
+     * conditions, or a name or a whole declaration comes from code.
      */
     private readStyle({ pieces, line }: Attribute) {
         const fixed: Record<string, unknown> = {};

@@ -1,4 +1,4 @@
-/** Commands of the GUI engine by their numbers in recordings. The numbers between these groups are reserved. */
+/** Commands of the GUI engine by their numbers in recordings. The numbers between these groups are unused. */
 const runs: [from: number, names: string][] = [
     [0, 'force_update_text'],
     [

@@ -8,17 +8,15 @@ import type { Recorded } from './record';
 type Command = (...args: unknown[]) => unknown;
 const commands = gui as unknown as Record<string, Command | undefined>;
 
-/**
- * Commands that aren't replayed: the page already has what they create, and their arguments can't be stored in a file.
- */
+/** Commands that aren't replayed: they set up the engine, documents, render targets and the textures of canvases. */
 const notPlayed = /^(create_engine|create_gui|set_shader|\w+_render_target|set_canvas_size)$/;
-/** Commands with two nodes, as second and third argument. Others have one, as second argument. */
+/** Commands with two node ids, as second and third argument. Others have at most one, as second argument. */
 const linksNodes = /^(append_child|insert_before)$/;
 const takesBytes = /_(by_bin|utf8)$/;
 
 const isList = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-/** Restores typed arrays, which JSON stores as objects with the indices as keys. */
+/** Restores lists that were typed arrays: JSON stores those as objects with the indices as keys. */
 function revive(value: unknown, name: string): unknown {
     if (!isList(value) || Array.isArray(value)) return value;
     return takesBytes.test(name) ? Uint8Array.from(Object.values(value)) : Object.values(value);

@@ -16,10 +16,10 @@ export interface Recorded {
     jsObj?: unknown[];
 }
 
-/** Can also be changed from the browser's console, as `useLibCfg`. */
+/** Switches for the GUI engine and the recording, also available in the browser's console as `useLibCfg`. */
 export const cfg = { useLib: true, record: false };
 
-/** Commands since the last frame. */
+/** Recorded commands that the `recordHandlers` have not received yet. */
 export const records: Recorded[] = [];
 /** Called with the commands of each frame. */
 export const recordHandlers: ((frame: Recorded[]) => void)[] = [];

@@ -74,12 +74,12 @@ export class DataBufferCfg {
     color: number[][] = [];
     uv: number[][] = [];
     face: number[][] = [];
-    /** Number of floats per vertex, and the offset of each attribute. */
+    /** Number of floats per vertex. */
     FLOAT_SIZE = 0;
     vertex_offset = 0;
     color_offset = 0;
     uv_offset = 0;
-    /** Number of indices, and the offset of those for each drawing mode. */
+    /** Number of indices for all drawing modes. */
     INT_SIZE = 0;
     face_offset = 0;
     line_offset = 0;

@@ -124,7 +124,7 @@ export class Animatable {
     }
 }
 
-/** Builds keyframes in code. They must be added in ascending progress. */
+/** Builds keyframes in code. Those of one property must be added in ascending order of progress. */
 export class Animation implements KeyFrames {
     attrs: Track[] = [];
 
@@ -183,7 +183,7 @@ export class AnimeTools {
         return pairs.includes(key) ? copyLengthData(value as ILengthData) : value;
     }
 
-    /** Values without their own interpolation change at the end of the step. */
+    /** Interpolates between two keyframes. Values that can't be interpolated change at the second one. */
     static mixFrameData(key: string, t: number, from: unknown, to: unknown): unknown {
         const mix = Object.hasOwn(mixers, key) ? mixers[key] : undefined;
         return mix ? mix(t, from, to) : t === 1 ? to : from;

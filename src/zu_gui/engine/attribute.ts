@@ -6,7 +6,7 @@ import { type IClip, Tools } from './tools';
 const numbersOf = (value: unknown): number[] =>
     typeof value === 'string' ? value.replace(/\s/g, '').split(',').map(Number) : Array.from(value as number[]);
 
-/** Attributes of an element. Those declared here have an effect when they are set; all others are only stored. */
+/** Attributes of an element. Some of those declared here also change the element when they are set. */
 export class Attr {
     [name: string]: unknown;
     private _sendsNext = false;

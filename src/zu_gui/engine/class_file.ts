@@ -29,7 +29,7 @@ function record(texts: StyleTexts): Entry[] {
     return [...recorder.changes];
 }
 
-/** Encodes a class sheet from class ids and their styles. Used by the build, in Node.js. */
+/** Encodes a class sheet from class ids and their styles. */
 export const encodeClassSheet = (classes: Iterable<readonly [id: number, texts: StyleTexts]>): Uint8Array =>
     encodeClasses(new Map([...classes].map(([id, texts]) => [id, record(texts)])));
 

@@ -117,7 +117,7 @@ it('styles elements by class: later classes win, own styles override them, and d
     const [a, b] = ['a', 'b'].map((name) => murmurhash3_32s(name, 0));
     const element = add(document, { marginTop: '7px' });
     element.className = [a, b];
-    // The sheet may be loaded after elements that use it.
+    // A class sheet may be loaded after the elements that use it were created.
     document.registerDcss(
         encodeClassSheet([
             [a, { width: '10px', height: '10px', marginTop: '1px', transform: 'translateX(5px)' }],

@@ -47,11 +47,9 @@ export class Document extends DocumentView {
 
     destroyNotify: Element[] = [];
     isRemoveElement = false;
-    /**
-     * Whether the element below a moving pointer is looked up even if a listener of the document has stopped the event.
-     */
+    /** Whether to look up the element under the pointer for moves that were blocked or stopped. */
     debug = false;
-    /** Whether everything is redrawn in each frame. */
+    /** Whether to redraw the document in each frame, even without changes. Has no effect with a render target. */
     dirtyDebug = false;
     /** Whether images are passed to the GUI engine by path. Otherwise, elements look them up in the atlas layouts. */
     isNew = true;
@@ -193,8 +191,8 @@ export class Document extends DocumentView {
     }
 
     destroyElement(element: Element) {
-        // Ids aren't reused, so their elements can be released. The list is missing while the GUI engine is switched
-        // off for debugging.
+        // Ids aren't reused, so the map would keep destroyed elements forever. The command returns no list while the
+        // GUI engine is switched off for debugging.
         for (const id of gui.destroy_node(this.uniqueID, element.uniqueID) || []) this.elementMap[id] = undefined;
         this.isRemoveElement = true;
     }
@@ -340,7 +338,7 @@ export class Document extends DocumentView {
         return undefined;
     }
 
-    /** Adds an element to the page in which a frame counter can be shown. */
+    /** Adds a box for a frame counter to the page. */
     createFPS() {
         const page = globalThis.document;
         if (!page?.body) return;

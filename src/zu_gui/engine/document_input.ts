@@ -1,7 +1,7 @@
 import type { Document } from './document';
 import { EventTypes, type GuiEvent, type RawEvent } from './event_base';
 
-/** Lists of a document's listeners that receive an event before its elements do, by type of event. */
+/** Names of the fields in which a document keeps its own listeners, by type of event. */
 const captures = {
     [EventTypes.up]: 'upCaps',
     [EventTypes.down]: 'downCaps',

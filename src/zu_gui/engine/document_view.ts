@@ -1,4 +1,4 @@
-/** Position of a document on the screen, and sheets that it shares with another one. */
+/** Position of a document on the screen, and sheets that it shares with another document. */
 export type DocumentOptions = {
     offsetX?: number;
     offsetY?: number;
@@ -18,7 +18,7 @@ export type DocumentOptions = {
 
 type Point = [x: number, y: number];
 
-/** Converts between layout units, page pixels and render pixels of a document. */
+/** Size and position of a document in layout units, page pixels and render pixels. */
 export class DocumentView {
     width = 0;
     height = 0;

@@ -97,10 +97,7 @@ export class ContainerElement extends Element {
         else this.document.removeScrollEle(this);
     }
 
-    /**
-     * Scrolls by the distance in the event. The element may already be destroyed, because a drag continues after its
-     * list was closed.
-     */
+    /** Scrolls by the distance in the event. Does nothing if the element was destroyed during a drag. */
     override wheel(event: GuiEvent) {
         const { deltaX = 0, deltaY = 0 } = event;
         if ((!deltaX && !deltaY) || !this.exists) return;
@@ -156,7 +153,7 @@ export class ContainerElement extends Element {
     }
 }
 
-/** A "span", the only element that shows text. */
+/** A "span", which shows text. */
 export class TextElement extends Element {
     private text: unknown = '';
 

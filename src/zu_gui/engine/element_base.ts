@@ -61,7 +61,7 @@ export class Element {
         return !this.document.isExist(this);
     }
 
-    /** Depth in the tree; below 1 outside it. */
+    /** Depth in the tree; 0 outside it. */
     get layer(): number {
         return this.document.elementMap[this.uniqueID] === this ? gui.get_layer(this.doc, this.uniqueID) : 0;
     }
@@ -363,7 +363,7 @@ export class Element {
         this.events.callListeners(EventTypes.blur, event);
     }
 
-    /** If the wheel has scrolled something, calls the scroll listeners. Otherwise, the parent receives the event. */
+    /** Calls the scroll listeners if the event has scrolled this element. Otherwise, the parent receives the event. */
     wheel(event: GuiEvent) {
         event.current = this;
         if (event.stopPropagation) this.scroll(event);

@@ -78,7 +78,7 @@ export class ElementEvents {
         this.element.parentNode?.up(event);
     }
 
-    /** Returns the nearest element that has a hover listener, starting with this one and going up. */
+    /** Returns the nearest element with a hover listener, from this one up to where a listener stops the event. */
     over(event: GuiEvent, entered: boolean): Element | undefined {
         const { element } = this;
         this.callUnlessPassing(EventTypes.over, event);

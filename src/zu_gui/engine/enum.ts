@@ -1,4 +1,4 @@
-/** Codes of the GUI engine. Templates and screens use these names, so misspelt ones must stay. */
+/** Codes of the GUI engine. Screens may import them, so misspelt names must stay. */
 
 export enum AlignItems {
     FlexStart = 0,

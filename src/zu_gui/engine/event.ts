@@ -240,7 +240,7 @@ export class EventManager extends ScrollEvents {
         this.removePointerRecord(event);
     }
 
-    /** Ends a press after a listener of the document has stopped the propagation of its release event. */
+    /** Ends a press whose release event was blocked or stopped before it reached any element. */
     endPress(raw: RawEvent) {
         const event = this.getEventData(raw);
         const record = this.readPointerRecord(event.pointerID);

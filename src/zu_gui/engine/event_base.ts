@@ -47,7 +47,7 @@ export interface GuiEvent {
     pointerType?: string;
     pointerID: number;
     isPrimary: boolean;
-    /** Set by a listener to stop the event from bubbling. */
+    /** Set to stop the event from bubbling. */
     stopPropagation: boolean;
     preventDefault: () => void;
     timeStamp: number;
@@ -58,9 +58,9 @@ export interface GuiEvent {
     source?: Element;
     current?: Element;
     isSendNextLayer?: boolean;
-    /** Whether the event is sent to single elements after the normal dispatch, without bubbling. */
+    /** Whether the event is sent to single elements, without bubbling. */
     isPostprocess?: boolean;
-    /** Whether the event bubbles without calling any listeners. */
+    /** Set to let the event bubble without calling further listeners. */
     isOnlyBubble?: boolean;
     lastX?: number;
     lastY?: number;
@@ -69,7 +69,7 @@ export interface GuiEvent {
     [more: string]: unknown;
 }
 
-/** Snapshot of an event. Only `path` isn't copied: it also contains the elements that receive the event later. */
+/** Snapshot of an event, except for `path`, which is shared with the event. */
 export class EventResult {
     x: number;
     y: number;

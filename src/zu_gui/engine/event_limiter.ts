@@ -1,7 +1,7 @@
 import { now } from 'zu_utils/lang/time';
 import type { Document } from './document';
 
-/** Blocks input for a while, or outside a rectangle. */
+/** Blocks all input for a while, and then input outside a rectangle, if there is one. */
 export class EventLimiter {
     forbidEventTime = 0;
     allowEventRect = [0, 0, 0, 0];
@@ -15,7 +15,7 @@ export class EventLimiter {
         this.allowEventRect = rectangle ? [offsetX + left, offsetY + top, width, height] : [0, 0, 0, 0];
     }
 
-    /** Whether the point is inside the allowed rectangle, if there is one. */
+    /** Whether the point is inside the allowed rectangle. Without a rectangle, all points are allowed. */
     checkLimit(x: number, y: number): boolean {
         const [left, top, width, height] = this.allowEventRect;
         if (!width || !height) return true;

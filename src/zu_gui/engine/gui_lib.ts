@@ -116,7 +116,7 @@ function addClasses(doc: number, bytes: Uint8Array) {
     for (const node of surface.nodes) if (node?.classes.length) classes.apply(node, node.classes);
 }
 
-/** Current values of the transforms that are changed in steps. */
+/** Current translation and rotation of a node. Commands add to these values. */
 const steps: Record<string, (node: GuiNode) => Values> = {
     translateX: (node) => [node.moveX, node.moveXShare],
     translateY: (node) => [node.moveY, node.moveYShare],
@@ -128,7 +128,7 @@ function style(command: StyleCommand) {
     return (doc: number, id: number, ...args: unknown[]) => {
         const node = nodeOf(doc, id);
         if (!node) return;
-        // Steps of the node itself don't start from the value of a class.
+        // The node's first translation or rotation is added to the initial value, not to that of a class.
         const now = (name: string) => (node.own.has(name) ? steps[name](node) : props[name].init);
         for (const [name, values] of changes(args as never, now)) {
             node.own.add(name);
@@ -292,7 +292,7 @@ export const gui = {
         const node = nodeOf(doc, id);
         if (node) update(node);
     },
-    /** Registers a font by its name. Ignores the two fractions of its size, because the page draws the glyphs. */
+    /** Registers a font by its name. Ignores the font metrics `_a` and `_b`, because the page draws the glyphs. */
     add_canvas_font(doc: number, _a: number, _b: number, name: number) {
         const [, family] = getAtom(name);
         documents.get(doc).fonts.add(family, [family]);

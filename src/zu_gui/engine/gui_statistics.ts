@@ -30,14 +30,14 @@ export function renderMeasured(screen: Screen) {
     screen.render();
     cost.layout = middle - start;
     cost.render = now() - middle;
-    // An unchanged frame isn't drawn again.
+    // An unchanged frame usually isn't drawn again, so it counts as 0 draw calls.
     cost.draws = screen.surface.revision === revision ? 0 : countDraws(screen);
     cost.isWanted = false;
 }
 
 /**
- * Returns the durations of the last measured frame in milliseconds, and its number of draw calls. The first call
- * returns zeros and starts the measurement.
+ * Returns the durations of the last measured frame in milliseconds, and its number of draw calls. Each call requests
+ * a measurement of the next frame; the first call returns zeros.
  */
 export function frameStatistics(screen: Screen): [name: string, value: number][] {
     let cost = costs.get(screen);

@@ -7,7 +7,7 @@ const { Pixel, Percent } = LengthUnitType;
 
 /** A property of the GUI engine, with its new values. */
 export type Change = [name: string, values: Values];
-/** Returns the values that were last set on the node itself, or the initial ones. */
+/** Returns the values that earlier commands have set, or the initial ones. */
 export type Now = (name: string) => Values;
 
 type Command = (args: never, now: Now) => Change[];

@@ -234,7 +234,7 @@ export class RInputText extends ContainerElement {
         if (this.isFocus) this.changeValue(value);
     };
 
-    /** Ends the input. Hides the keyboard only if this input has the focus, since another one may be using it. */
+    /** Ends editing and hides the keyboard. Does nothing without the focus: another input may be using the keyboard. */
     cacel() {
         if (!this.isFocus) return;
         Keyboard.hide({});

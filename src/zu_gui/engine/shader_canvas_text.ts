@@ -3,10 +3,7 @@ import { fragmentHead, LUMA, vertexSource } from './shader_parts';
 export const canvas_text_vs_shader_name = 'canvas_text_vs';
 export const canvas_text_fs_shader_name = 'canvas_text_fs';
 
-/**
- * Rounds the vertices to whole pixels, because the page's canvas has drawn the glyphs. In a batch, they are already
- * rounded.
- */
+/** Without BATCH, rounds the vertices to whole pixels, since glyphs between pixels would be blurred. */
 export const canvas_text_vs_code = vertexSource(
     'attribute vec2 uv0;\nuniform vec2 textureSize;\nvarying vec2 vUv;',
     `#ifndef BATCH
@@ -15,7 +12,7 @@ export const canvas_text_vs_code = vertexSource(
     'vUv = uv0 / textureSize;',
 );
 
-/** In the texture, red is the outline, green the fill and blue the background. Outside of all glyphs it is empty. */
+/** The texture has glyphs with red outline, green fill and blue background. Pixels between them are transparent. */
 export const canvas_text_fs_code = `#extension GL_OES_standard_derivatives : enable
 ${fragmentHead}
 uniform sampler2D texture;

@@ -7,7 +7,7 @@ export const image_vs_code = vertexSource('attribute vec2 uv0;\nvarying vec2 vUv
 
 /**
  * PREMULTIPLIED: the image was filtered with premultiplied alpha, which avoids coloured edges. SMOOTH: averages four
- * samples per pixel, for images that are shown much smaller than they are.
+ * samples per pixel, for images that are scaled down.
  */
 export const image_fs_code = `#extension GL_OES_standard_derivatives : enable
 ${fragmentHead}

@@ -23,7 +23,7 @@ type Slots = Partial<Record<Moment, Listener>>;
 
 const momentOf = (kind: string): Moment => (kind === 'start' || kind === 'loop' ? kind : 'end');
 
-/** One write-only property for each style property. Setting it sends a command to the GUI engine. */
+/** One write-only property for each function in `setters`. */
 const Properties = class extends StyleState {} as new () => StyleState & StyleValues;
 for (const [name, set] of Object.entries(setters)) {
     Object.defineProperty(Properties.prototype, name, {
@@ -81,7 +81,7 @@ export class Style extends Properties implements StyleTarget {
         Object.assign(this, new StyleState());
     }
 
-    /** Ignored: `whiteSpace` alone determines where texts break. */
+    /** Ignored: `whiteSpace` controls line breaks. */
     set overflowWrap(_value: unknown) {}
 
     /** Does nothing: default styles are set together, as a sheet. */
@@ -154,7 +154,7 @@ export class Style extends Properties implements StyleTarget {
         this.atlas.sendSlice();
     }
 
-    // ---- images
+    // ---- other styles
 
     activeImageClip() {
         if (this._imageClip) sendClip(this, 'set_image_clip', this._imageClip);
@@ -188,7 +188,7 @@ export class Style extends Properties implements StyleTarget {
         this.send('set_border_color', ...color);
     }
 
-    /** Does nothing: the GUI engine can't reset a property. */
+    /** Does nothing: the GUI engine has no general command to reset a property. */
     setStyleUndefined(_property: UndefinedType) {}
 
     private setEdge(command: 'set_margin' | 'set_padding' | 'set_position', edge: Edge, [unit, value]: ILengthData) {
@@ -198,8 +198,8 @@ export class Style extends Properties implements StyleTarget {
     }
 
     /**
-     * Shows one cell of an image that contains many. Cell sizes above 1 are pixels of the element's box, others are
-     * fractions.
+     * Shows one cell of an image that contains many. Cell sizes are fractions of the image, or pixels of the element's
+     * box if `cellWidth` is above 1.
      */
     setSrcFrameUv(): boolean {
         if (!this.isNew) return this.setSrcFrameUvOld();

@@ -64,7 +64,7 @@ export class AtlasStyle {
         });
     }
 
-    /** Passes the file to the GUI engine, and calls `found` as soon as the position of the image in it is known. */
+    /** Passes the sheet to the GUI engine, and calls `found` as soon as the image's position in the sheet is known. */
     private show(
         command: 'set_src' | 'set_border_image',
         source: string,

@@ -14,7 +14,7 @@ export type IVector2 = [x: number, y: number];
 export type ILengthVector2 = [x: ILengthData, y: ILengthData];
 export type ITransformEntry = { t: 't'; d: ILengthVector2 } | { t: 's'; d: IVector2 } | { t: 'r'; d: number };
 
-/** A complete transform, as in keyframes. */
+/** Rotation in degrees (`r`), translation (`t`) and scale (`s`), as in keyframes. */
 export class EnumTransformData {
     r = 0;
     t: ILengthVector2 = [
@@ -142,7 +142,7 @@ export const mixILengthVector2 = (p: number, a: ILengthVector2, b: ILengthVector
     mixILengthData(p, a[0], b[0]),
     mixILengthData(p, a[1], b[1]),
 ];
-/** A clip isn't interpolated: it changes at the end of the step. */
+/** A clip isn't interpolated: it changes when the later keyframe is reached. */
 export const mixIClip = (p: number, a: IClip, b: IClip) => (p === 1 ? b : a);
 
 export function mixEnumTransformData(p: number, a?: EnumTransformData, b?: EnumTransformData): EnumTransformData {

@@ -41,7 +41,7 @@ export class StyleState {
     _scrollBehavior?: string = undefined;
 }
 
-/** Receives the commands for style values: an element, or a class of a sheet. */
+/** Receives the commands for style values: the style of an element, or a class of a sheet. */
 export interface StyleTarget extends StyleState {
     readonly isText: boolean;
     send(command: StyleCommand, ...args: unknown[]): void;
@@ -49,7 +49,7 @@ export interface StyleTarget extends StyleState {
 
 type Setter<V> = (to: StyleTarget, value: V | null | undefined) => void;
 
-/** Ignores absent values, since no command resets a property. */
+/** Ignores absent values, so they don't reset the property. */
 const given =
     <V>(set: (to: StyleTarget, value: V) => void): Setter<V> =>
     (to, value) => {
@@ -163,7 +163,7 @@ export const sendClip = (to: StyleTarget, command: StyleCommand, [top, right, bo
 export const sendSlice = (to: StyleTarget, [top, right, bottom, left, fill]: ISlice) =>
     to.send('set_border_image_slice', top, right, bottom, left, fill !== 0);
 
-/** For each style property: sends its value to the GUI engine. */
+/** Functions that set a style property, by its name. */
 export const setters = {
     width: size({ [Pixel]: 'set_width', [Percent]: 'set_width_percent', [Auto]: 'set_width_auto' }),
     height: size({ [Pixel]: 'set_height', [Percent]: 'set_height_percent', [Auto]: 'set_height_auto' }),

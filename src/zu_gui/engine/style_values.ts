@@ -9,9 +9,9 @@ export type IBorder = [width: ILengthData, color: IColor];
 export type ITextShadow = [h: number, v: number, color: IColor, blur: number];
 export type IBoxShadow = [h: number, v: number, color: IColor, blur: number, spread: number];
 export type IStroke = [width: number, r: number, g: number, b: number, a: number];
-/** Top, right, bottom, left and the unit of the first. */
+/** Top, right, bottom, left, and the unit of all four. */
 export type IClip = [number, number, number, number, LengthUnitType];
-/** Top, right, bottom, left, whether the middle is filled, and the unit of the first. */
+/** Top, right, bottom, left, whether the middle is filled (1 or 0), and the unit of the lengths. */
 export type ISlice = [number, number, number, number, number, LengthUnitType];
 export type IFilter = [kind: number, h: number, s: number, i: number];
 

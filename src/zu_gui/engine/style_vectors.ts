@@ -9,7 +9,7 @@ import {
 } from './style_motion';
 import type { ILengthData } from './style_values';
 
-/** A mutable length. Code that interpolates many values can reuse it, like the vectors below. */
+/** A mutable length, so that `mix` can write its result into an existing object. */
 export class LengthData {
     constructor(
         public _t: LengthUnitType = LengthUnitType.Pixel,

@@ -21,7 +21,7 @@ import { warn } from './style_report';
 import { format_space, noValue } from './style_values';
 
 /**
- * Returns a parser for a property that allows a few words. Any other text gives `other`, with a warning if there is a
+ * Returns a parser for a property whose values are keywords. Any other text gives `other`, with a warning if there is a
  * `name`.
  */
 function words<T, E>(table: Record<string, T>, other: E, name?: string, normalised = false) {

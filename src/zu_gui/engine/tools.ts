@@ -16,7 +16,7 @@ export enum BackgroundColorType {
 export const ScrollPaths = { x: 1, y: 2, xy: 3, X: 'x', Y: 'y', XY: 'xy' } as const;
 export const ScrollTypes = { none: 0, xianpi: 1, NONE: 'none', XianPi: 'xianpi' } as const;
 
-/** Empty classes from an older version, in which values weren't plain lists. Screens may still import them. */
+// Unused: style values are plain lists. These names are exported for compatibility.
 export class Transform {}
 export class Shadow {}
 export class OverFlow {}
@@ -62,7 +62,10 @@ const box = (text: string) => values.box(format_space(text));
 const same = (text: string) => text;
 const nothing = () => 0;
 
-/** Returns a parser for numbers. Any other text gives `other`, with a warning if there is a `name`. */
+/**
+ * Returns a parser for numbers and the words in `fixed`. Any other text gives `other`, with a warning if there is a
+ * `name`.
+ */
 const numeric =
     <T>(other: T, name?: string, fixed: Record<string, number> = {}) =>
     (text: string): number | T => {
@@ -83,8 +86,8 @@ function scroll(text: string) {
 }
 
 /**
- * One parser for each style property, with the same name. It converts a text to the encoded value, has no state and
- * never throws.
+ * Parsers of style properties, by the name of the property, and their helper functions. A parser converts a text to the
+ * encoded value, has no state and never throws.
  */
 export const Tools = {
     ...motion,

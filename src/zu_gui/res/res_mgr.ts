@@ -103,10 +103,13 @@ export const createGUIResNew: TextureRequest = (key, done, fail) => {
     loadingImages.add(loading);
 };
 
-/** Resolves when all images that are being loaded have arrived or failed. */
+/** Resolves when all images that the GUI engine is loading have arrived or failed. */
 export const waitForImages = () => Promise.all(loadingImages);
 
-/** Determines the position of an image in its sheet. An image without a sheet counts as a sheet of its own. */
+/**
+ * Loads an image and passes its position in its sheet to `callback`. An image without a sheet counts as a sheet of its
+ * own.
+ */
 export async function preLoadImage(path: string, callback: (image: ImageDecs) => void) {
     const res = await resTab.load(RES_IMAGE, path);
     if (!CombineImageMgr.getImageDecs(path)) {

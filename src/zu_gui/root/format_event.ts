@@ -13,7 +13,7 @@ const attributes = [
     ...['alpha', 'beta', 'gamma', 'pageX', 'pageY'],
 ];
 
-/** Converts the host's pointer events to those of a document. */
+/** Converts the host's pointer and wheel events to those of a document. */
 export class FormatEvent {
     downListener: Listener[] = [];
     upListener: Listener[] = [];

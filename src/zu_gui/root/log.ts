@@ -21,7 +21,10 @@ export function setLogClearTime(time: number) {
 
 const drop = (entry: Element) => paintCmd3(entry, 'remove', []);
 
-/** Limits the number of log entries. When nothing new arrives, removes them one by one. */
+/**
+ * Removes the entries above `LogLimit`, or the oldest one after `logClearTime`. Runs again every `LogClearInterval`
+ * milliseconds until none is left.
+ */
 export function clearLog() {
     if (logs.length > LogLimit) logs.splice(LogLimit).forEach(drop);
     else if (now() > logClearTime && logs.length) drop(logs.pop()!);

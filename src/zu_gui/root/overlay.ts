@@ -2,7 +2,7 @@ import type { Document } from 'zu_gui/engine/document';
 import { Composer } from 'zu_utils/render/compose';
 import type { GL } from 'zu_utils/render/gl_state';
 
-/** Draws a document into its own texture, which is then drawn over everything else on the canvas. */
+/** Makes a document render into its own texture. `draw` draws this texture over the current content of the canvas. */
 export class Overlay {
     private composer?: Composer;
 

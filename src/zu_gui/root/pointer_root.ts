@@ -16,7 +16,10 @@ const notify = (list: Listener[], event: GuiEvent) => {
     for (const listener of list) listener(event);
 };
 
-/** Passes on events that no screen has stopped: the 3D scene listens here. Can also block all input for a while. */
+/**
+ * Passes the pointer events that no screen has stopped to other listeners, such as the 3D scene. Can also block pointer
+ * events for a while.
+ */
 export class PointerRoot extends Widget {
     downList: Listener[] = [];
     upList: Listener[] = [];
@@ -102,7 +105,7 @@ export class PointerRoot extends Widget {
     /** Ignored: a long tap has no function yet. */
     longtap = (_event: GuiEvent) => {};
 
-    /** Blocks input for the given time, except inside the rectangle. The first event inside it ends the block. */
+    /** Blocks pointer events for the given time, except inside `rect`. The first event inside it ends the block. */
     forbidEvent = (milliseconds?: number, rect?: Rect) => {
         this.forbidEventTime = milliseconds ? now() + milliseconds : 0;
         this.allowEventRect = rect ? [...rect] : [0, 0, 0, 0];

@@ -108,7 +108,7 @@ export class Root extends ScreenStack {
     }
 
     /**
-     * Goes back one step and returns the number of remaining steps. A pop-up that doesn't close remains the last one.
+     * Goes back one step and returns the number of remaining steps. A pop-up that stays open still counts as a step.
      */
     backCall = (): number => {
         const entry = this.backList.at(-1);
@@ -129,7 +129,8 @@ export class Root extends ScreenStack {
     routerListSerialize() {}
 
     /**
-     * Opens another pop-up, in a task after the current frame. Closing one of the two pop-ups also closes the other.
+     * Opens a second pop-up in a later task, unless the first one has closed by then. `ok` or `cancel` of either pop-up
+     * closes both.
      */
     popLink = (first: BackEntry, name: string, props?: Data, ...answers: Answers) => {
         const open = () => {

@@ -49,7 +49,7 @@ export class PausedAnims {
         const { animeMap } = AnimationControl;
         for (const [element, animatable] of this.map.get(root) ?? []) {
             if (animeMap.has(element) || element.isDestroy || !animatable.animations.size) continue;
-            // Continues where it stopped.
+            // The pause doesn't count as running time of the animation.
             animatable.lastTime = AnimationControl.now;
             animeMap.set(element, animatable);
         }

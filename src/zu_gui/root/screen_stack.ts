@@ -117,8 +117,8 @@ export class ScreenStack extends PointerRoot {
     }
 
     /**
-     * Returns undefined if the name is unknown, or if the screen fails or closes itself immediately. Errors are
-     * reported.
+     * Returns undefined if the name is unknown, if the screen can't be painted, or if it closes itself while it is
+     * painted. The first two are reported as errors.
      */
     open(name: string, props?: Data): Screen | undefined {
         const kept = this.widgetCache.get(name);
@@ -262,7 +262,7 @@ export class ScreenStack extends PointerRoot {
         const node = screen.parentNode;
         const group = this.groupOf(screen);
         const at = node ? group.screens.indexOf(node) : -1;
-        // A screen may close itself again while it is being destroyed.
+        // A screen that closed itself while it was painted has already been removed.
         if (!node || at < 0) return;
         group.screens.splice(at, 1);
         group.screens.forEach((one, index) => {

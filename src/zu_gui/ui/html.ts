@@ -7,7 +7,7 @@ export interface Run {
     dType: string;
     text?: string;
     src?: string;
-    /** Call that a tap makes, such as "choose('left')". */
+    /** Method to call when the text is tapped, such as "choose('left')". */
     'on-tap'?: string;
     [style: string]: string | undefined;
 }
@@ -44,7 +44,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
     override setProps(props: { innerhtml?: Run[] }) {
         Array.from(props.innerhtml ?? []).forEach((run, i) => {
             const own = `onTap(${i},e)`;
-            // The same runs may be passed again.
+            // If the same runs are passed again, their handlers are already replaced.
             if (!run['on-tap'] || run['on-tap'] === own) return;
             this.tapMap.set(i, run['on-tap']);
             run['on-tap'] = own;
@@ -62,7 +62,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
         return `background-image:${run.src};${write(run, this.state.imgStyles)}`;
     }
 
-    /** Makes the run's `on-tap` call, on the nearest surrounding widget that has the method. */
+    /** Calls the run's `on-tap` method on the nearest surrounding widget that has it. */
     onTap(index: number, event: GuiEvent) {
         const [name, written = ''] = (this.tapMap.get(index) ?? '').replace(')', '').split('(');
         const method = name.trim();

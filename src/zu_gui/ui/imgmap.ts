@@ -18,7 +18,7 @@ export type Img = Rect & {
     clazz: string;
     boxClazz?: string;
     borderSlice?: boolean;
-    /** Edges that keep their size when the image is stretched: top, right, bottom, left. */
+    /** Widths in pixels of the edges that keep their size when the image is stretched: top, right, bottom, left. */
     slices?: [number, number, number, number];
 };
 
@@ -35,10 +35,7 @@ export interface ImgMapConfig {
 
 export type ImgProps = string | { name: string; animation?: string };
 
-/**
- * Returns the props of an image widget in a single form. Without a name, the widget may receive the attributes of its
- * node instead.
- */
+/** Returns the props of an image widget as an object. `name` is empty if the props contain none. */
 export const readImageProps = (props?: ImgProps): Exclude<ImgProps, string> =>
     typeof props === 'string' ? { name: props } : { ...props, name: props?.name ?? '' };
 

@@ -4,7 +4,7 @@ import { ImgMap, type ImgProps, readImageProps } from './imgmap';
 /** Size at which a set shows an image; true for the image's own size. */
 export type ShowSize = true | { showW: number; showH: number };
 
-/** A screen's set of images, with the sizes at which they are shown. */
+/** Shows an image by name, at the size that this widget's configuration sets for it. */
 export class ImgMap1 extends Widget {
     static widgetName?: string;
 

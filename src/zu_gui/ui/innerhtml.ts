@@ -17,7 +17,9 @@ function readTag(tag: string): Record<string, string> {
     return found;
 }
 
-/** Splits a text with flat tags into runs. Returns undefined if a tag isn't closed or there are too many. */
+/**
+ * Splits a text into runs. Tags can't be nested. Returns undefined if a tag isn't closed or there are too many runs.
+ */
 function parse(marked: string): Run[] | undefined {
     const runs: Run[] = [];
     let rest = marked.replaceAll('<br/>', '\n');
@@ -40,7 +42,7 @@ function parse(marked: string): Run[] | undefined {
     return undefined;
 }
 
-/** Shows a text in which flat tags style some parts and can make them call a method when they are tapped. */
+/** Shows a text with tags. A tag styles a part of the text, and can name a method to call when this part is tapped. */
 export class multi_text extends Widget<{ innerhtml: Run[] | '' }> {
     override setProps(marked: unknown) {
         const text = typeof marked === 'string' ? marked : '';

@@ -28,12 +28,12 @@ export class RefreshList extends Widget<RefreshListProps> {
     /** Loads more items when fewer than this follow the shown ones. */
     loadDistance = 10;
     maxShowCount = 20;
-    /** Items outside of the view are removed once they take up more than this length. */
+    /** Items are removed only if the content extends beyond the view by more than this length. */
     hiddenDistance = 200;
     prePoint = { x: 0, y: 0 };
     painting = false;
     isLoding = false;
-    /** The item that must keep its position during the next repaint, and this position in the view. */
+    /** Index of the item that must keep its position in the view during a repaint. `preScroll` is this position. */
     preIndex?: number;
     preScroll = 0;
 
@@ -54,7 +54,7 @@ export class RefreshList extends Widget<RefreshListProps> {
         return arr.slice(showStart, showEnd).map((v, at) => ({ i: showStart + at, v }));
     }
 
-    /** Overridden to add more items to the list. */
+    /** Can be overridden to add more items to the list. */
     loadData(_list: Data[], _count: number): Promise<unknown> | undefined {
         return undefined;
     }
@@ -126,7 +126,10 @@ export class RefreshList extends Widget<RefreshListProps> {
         });
     }
 
-    /** Removes items that were scrolled far out of view. */
+    /**
+     * Removes the items that were scrolled out of the view, if they take up more than `hiddenDistance`. Returns whether
+     * it has removed any.
+     */
     deleteOverflow(list: ListView, movement: number): boolean {
         const { props, hiddenDistance } = this;
         const { items, scroll } = list;

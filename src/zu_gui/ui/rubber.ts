@@ -14,7 +14,7 @@ export interface RubberProps {
     contentProps: Data;
     topProps: Data;
     bottomProps: Data;
-    /** Distance that the list is pulled, in units; negative upwards. */
+    /** Distance by which the list is pulled, in layout units; negative upwards. */
     offset: number;
 }
 
@@ -25,7 +25,7 @@ enum RubberState {
 
 enum PullState {
     Lose = 0,
-    /** The list follows the finger. */
+    /** The list follows the finger, or is held by `requestOffset`. */
     Control = 1,
     /** The list springs back. */
     Free = 2,
@@ -74,7 +74,9 @@ export class Rubber extends Widget<RubberProps> {
         return findNodeByTag(this.tree, this.props.contentWidget)?.link;
     }
 
-    /** Passes the props to the list. The template doesn't, since it would compare all items in each frame of a pull. */
+    /**
+     * Passes the props to the list. If the template did this, each frame of a pull would compute a hash of all items.
+     */
     private fill() {
         const { content } = this;
         content?.setProps(this.props.contentProps);
@@ -129,7 +131,7 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.Active) this.free1();
     }
 
-    /** Called by the widget above the list: holds the list open at this offset until that widget calls `requstEnd`. */
+    /** Pulls the list to this offset on "ev-requstoffset" of the top widget. "ev-requstend" lets it spring back. */
     requestOffset(offset: number) {
         this.pull(offset);
     }

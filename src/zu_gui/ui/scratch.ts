@@ -35,7 +35,7 @@ const up = () => mouseTrial?.upCall();
 function run() {
     const isOver = !mouseTrial || (!mouseTrial.downFlag && !mouseTrial.mesh?.dataBufferCfg.face.length);
     isRunning = isListening && !isOver;
-    view().dirtyDebug = isRunning; // Otherwise the trail stays visible where nothing else is drawn.
+    view().dirtyDebug = isRunning; // Otherwise an unchanged GUI isn't redrawn, and keeps the old trail.
     if (isRunning) view().addFramCallBefore(next);
 }
 
@@ -69,7 +69,7 @@ function makeTrail() {
     resetGL(gl);
 }
 
-/** Starts to draw a ribbon that follows the pointer. */
+/** Starts to draw a trail that follows the pressed pointer. */
 export function activate() {
     const root = getRoot();
     if (!root) throw new Error('activate scratch fail, root is not exist');
@@ -134,7 +134,7 @@ export function useColor(r: number, g: number, b: number) {
     useTexture();
 }
 
-/** Sets the width of the trail in layout units, so that it is the same on every screen. */
+/** Sets the width of the trail. On a larger canvas, the trail is wider in proportion. */
 export function useWeight(weight: number) {
     if (mouseTrial) mouseTrial.weight = weight * view().scale;
 }

@@ -15,7 +15,7 @@ export function create(widget: Widget, parent: VNode | null | undefined, node: V
     else createChildren(widget, node, position);
 }
 
-/** Creates an element with its children before it is inserted into the tree. */
+/** Creates an element and its children, and only then inserts the element into the tree. */
 function createElement(widget: Widget, node: VNode, position: InsertPosition) {
     createNode(node, position);
     if (!node.realNode) return;

@@ -102,7 +102,7 @@ function keepItem(items: VNode[], index: number, kept: VNode, painter: Painter) 
     replaceBlock(kept, render, painter);
 }
 
-/** Matches items by their identity. Those that are already in order, counted from the end, aren't moved. */
+/** Matches items by their identity, from last to first, and moves those that are out of order. */
 function matchItems(block: VNode, olds: VNode[], news: VNode[], painter: Painter) {
     const known = block.didMap!;
     const used = new Set<VNode>();

@@ -13,7 +13,10 @@ const MODULE = 'zu_gui/widget/event';
 export const USER_EVENT_PRE = 'ev-';
 export const BUBBLE_EVENT_PRE = 'on-';
 export const CAPTURE_EVENT_PRE = 'cap-';
-/** Minimum time between two taps that an element handles, in milliseconds. */
+/**
+ * Default minimum time between two handled taps of a node, in milliseconds. Not applied if the node's first event
+ * wasn't a tap.
+ */
 export const TapInterval = 300;
 export const TapStopPropagation = false;
 
@@ -157,7 +160,7 @@ interface Source {
 
 const isCapture = (name: string) => name.startsWith(CAPTURE_EVENT_PRE);
 
-/** `name` is the event as the template names it, `type` as its source does. */
+/** `name` is the event's name in the template, `type` its name at the source. */
 function listen(source: Source, name: string, type: string, listener: NativeListener) {
     if (name === PAGE_EVENT) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
     else source.addEventListener(type, listener, isCapture(name));
@@ -230,7 +233,7 @@ export function addNativeEventListener(node: VNode, element: Source, name: strin
     data.nativeEventMap.set(name, record);
 }
 
-/** Moves the listeners of a node to the one that replaces it. */
+/** Makes the listeners of a node use the node that replaces it. */
 export function rebindEventMap(old: VNode, node: VNode) {
     for (const { handler } of old.ext?.nativeEventMap?.values() ?? []) (handler as NativeListener).vnode = node;
 }

@@ -9,7 +9,7 @@ export const TapTime = 600;
 export const DblTapTime = 600;
 export const LongTapTime = 800;
 export const SwipeSpeed = 90000;
-/** Maximum duration of a swipe's last step, in milliseconds. */
+/** Maximum duration of a swipe in milliseconds: of a finger's last step, or of the whole movement of a mouse. */
 export const SwipeTime = 100;
 
 type Point = { x: number; y: number };
@@ -129,10 +129,7 @@ function longtap(notify: Notify): Steps {
     };
 }
 
-/**
- * Recognises moves and swipes. For a finger, only the last step decides whether it is a swipe; for a mouse, everything
- * since it began to move.
- */
+/** Recognises moves, and swipes by the speed of a finger's last step or of a mouse's whole movement. */
 function move(notify: Notify, isTouch: boolean): Steps {
     let start: (Point & { time: number }) | undefined;
     let last: Point & { time: number };

@@ -1,6 +1,6 @@
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 
-// This module is for tools and pages around the game: the GUI itself draws on a canvas.
+// Functions for web pages. The GUI itself draws on a canvas.
 
 export const ConnectionType = ['unknown', 'ethernet', 'wifi', '2g', '3g', '4g', 'none', 'other'];
 const NO_CONNECTION = 7;
@@ -15,7 +15,10 @@ export function getConnectionType(): unknown {
 
 type Point = { x: number; y: number };
 
-/** Adds the distance from the ancestor to the element. Returns undefined if there is no such ancestor. */
+/**
+ * Adds the element's offset from `ancestor` to `point`. Returns undefined if `ancestor` isn't one of the element's
+ * offset parents.
+ */
 export function offsetPos(element: HTMLElement, ancestor: Element, point: Point): Point | undefined {
     for (let at: HTMLElement | null = element; at; at = at.offsetParent as HTMLElement | null) {
         point.x += at.offsetLeft;
@@ -131,7 +134,7 @@ const unknown = (): Named => ({ name: 'unknown', version: '0.0' });
 const versionAfter = (text: string, key: string) =>
     new RegExp(`${key}([\\d._]+)`).exec(text)?.[1].replaceAll('_', '.') ?? '0.0';
 
-/** Later browsers are based on earlier ones, and also name them in their user agent. */
+/** A user agent can contain several of these keys: the last one in this list counts. */
 const browsers: [key: string, name: string][] = [
     ['chrome', 'chrome'],
     ['msie', 'ie'],
@@ -262,7 +265,7 @@ export function getAniDuration(classNames: string): number | undefined {
 
 // ---- images
 
-/** The smallest image of each kind. */
+/** A tiny image of each kind of WebP, in Base64. */
 const webp: Record<string, string> = {
     lossy: 'UklGRiIAAABXRUJQVlA4IBYAAAAwAQCdASoBAAEADsD+JaQAA3AAAAAA',
     lossless: 'UklGRhoAAABXRUJQVlA4TA0AAAAvAAAAEAcQERGIiP4HAA==',

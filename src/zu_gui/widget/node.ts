@@ -4,8 +4,8 @@ import type { Painter } from './painter';
 import type { Data, Widget } from './widget';
 
 /**
- * Flags that tell what kind of node this is and which of its parts can change between two renders. Blocks store the
- * number of their branch from bit 16 upwards.
+ * Flags for the kind of a node, and for its parts that can change between two renders. An `If` block also stores the
+ * number of its branch, from bit 16 upwards.
  */
 export enum NodeType {
     /** Neither the node nor anything below it can change. */
@@ -57,12 +57,12 @@ export interface InsertPosition {
 
 export type Children = VNode | VNode[] | undefined | null;
 
-/**
- * A node of a widget's render. The nodes of the first render are kept, and later renders only determine what has
- * changed.
- */
+/** A node of a widget's render. Later renders update the existing nodes where possible. */
 export class VNode {
-    /** The dynamic nodes of a block or root, parents before children, down to the next block. May include the root. */
+    /**
+     * The dynamic nodes of a block or root, and the root itself. Of a nested block, only the block's own node is
+     * included.
+     */
     indexs?: VNode[] | null = undefined;
     did?: unknown = undefined;
     sid?: number = undefined;

@@ -2,7 +2,7 @@ import type { GuiListener } from 'zu_gui/engine/element_events';
 import type { GuiEvent } from 'zu_gui/engine/event_base';
 import type { Data, Widget } from './widget';
 
-/** The function that was made from a handler text. */
+/** A function made from the text of an event attribute in a template, such as `pick(e.x)`. */
 export type Handler = (event: Data, widget: Widget) => unknown;
 
 export type NativeListener = GuiListener & { vnode?: unknown };
@@ -11,7 +11,7 @@ export interface ListenerRecord {
     type: string;
     listener: NativeListener;
     handler: (event: GuiEvent) => unknown;
-    /** Further listeners of a gesture, which needs several events. */
+    /** Further listeners of a gesture that needs several events. */
     listeners?: { type: string; listener: GuiListener }[];
 }
 

@@ -74,7 +74,7 @@ export class Painter {
             console.warn('parent is not exist, widget:', widget.name);
             return;
         }
-        // If the first paint has failed, other elements may already follow at this place.
+        // If an earlier attempt to show the widget has failed, other elements may already follow at this place.
         const isLate = !widget.tree && !place!.realNode;
         const end = { node: parent, next: null, painter: this };
         paintWidget(widget, isLate ? findNextAndParent(place!, this) : end, reset);
@@ -82,7 +82,7 @@ export class Painter {
     }
 }
 
-/** Reports an error of one widget, so that all others are still shown. */
+/** Runs an action. Reports an error instead of throwing it, so that other widgets are still shown. */
 function attempt(failure: string, widget: Widget, action: () => void) {
     try {
         action();
@@ -162,12 +162,12 @@ function bindAll(nodes: VNode[], element: Element, data: NodeData) {
     for (const node of nodes) bindEvents(node.desc!.events, node, element, data);
 }
 
-/** Binds these events instead of those in `old`. */
+/** Binds events to a node and its element, after removing the element's listeners that `old` records. */
 export function patchElementEvents(events: Descriptor['events'], node: VNode, element: Element, old?: NodeData) {
     if (old) removeListeners(element, old);
     const data = node.ext!;
     data.nativeEventList = [];
-    data.events = [events ?? {}]; // The next repaint binds the events of the template again.
+    data.events = [events ?? {}]; // Makes the next `bindAll` bind the events of the template again.
     bindEvents(events, node, element, data);
 }
 
@@ -181,7 +181,8 @@ function levelsOf(root: VNode): VNode[] {
 }
 
 /**
- * Updates the element of a widget's root. The nodes that place the widget override what the widget itself specifies.
+ * Updates the element of a widget's root. Classes, styles and attributes of the nodes that place the widget override
+ * those of the root. The events of all these nodes are bound.
  */
 function patchRoot(root: VNode, isNew = false) {
     const element = root.realNode!;
@@ -192,7 +193,7 @@ function patchRoot(root: VNode, isNew = false) {
     const alreadySet = new Set<string>();
     for (const node of levels) {
         node.ext ??= new NodeData();
-        if (isNew) node.ext.attrs = undefined; // The last attributes were set on another element.
+        if (isNew) node.ext.attrs = undefined; // The previous attributes were set on another element.
         collectClasses(node.desc!, node.widget, classes);
         patchElementAttrs(element, node, alreadySet);
     }
@@ -262,12 +263,12 @@ function replaceWidget(old: VNode, { desc }: VNode) {
             widget.paint();
         });
     }
-    // Updates the root here, because the widget itself only does so if its own root can change.
+    // Updates the root here, because a widget with unchanged props isn't painted.
     const root = hasAttributes ? getVNodeWithRealNode(widget.tree) : undefined;
     if (root) patchRoot(root);
 }
 
-/** Destroys the widgets that a node or any node below it places, and removes them from their parent. */
+/** Destroys the widgets that a node or any node below it places, and removes them from their parent's `children`. */
 export function removeChildrenWidget(node: VNode) {
     if (node.link) {
         removeWidget(node.link);
@@ -373,7 +374,7 @@ export function paintWidget(widget: Widget, position: InsertPosition, reset?: bo
     const template = widget.tpl?.value;
     if (!template || widget.isGone) return;
     if (painting.has(widget)) {
-        // A widget inside this one has requested the paint.
+        // Requested during a paint of the same widget, for example by a widget inside it: waits for the next flush.
         paintCmd3(widget, 'paint', [reset]);
         return;
     }

@@ -20,8 +20,8 @@ function warn(text: string) {
 // ---- classes
 
 /**
- * Returns the seed for the hashes of a sheet's classes: the sheet's path, so that classes with the same name in other
- * sheets differ.
+ * Returns the seed for the hashes of a sheet's class names. It depends on the sheet's path, so that equal names in
+ * different sheets have different hashes.
  */
 function seedOf(entry: WidgetEntry, css: string): number {
     entry.sheetHash ??= murmurhash3_32s(relativePath(css, entry.wPath ?? ''), 0);
@@ -61,7 +61,8 @@ export function collectClasses({ class: shared, clazz }: Descriptor, widget: Wid
 }
 
 /**
- * Adds the classes of a descriptor between `add_class_start` and `add_class_end`. Returns the index for the next one.
+ * Adds the classes of a descriptor, starting at `index`, and returns the next free index. Must be called between
+ * `add_class_start` and `add_class_end`.
  */
 export function patchElementClasses(desc: Descriptor, element: Element, node: VNode, index: number): number {
     const keys: number[] = [];
@@ -72,7 +73,7 @@ export function patchElementClasses(desc: Descriptor, element: Element, node: VN
     return index + keys.length;
 }
 
-/** Sets all classes together. Sends nothing if the element already has them. */
+/** Replaces the classes of an element. Does nothing if it already has the same ones in the same order. */
 export function applyClasses(element: Element, keys: number[]) {
     const old = element.className;
     if (old.length === keys.length && old.every((key, i) => key === keys[i])) return;
@@ -224,9 +225,9 @@ export function setAttr(element: Element, node: VNode, name: string, value: unkn
 }
 
 /**
- * Sets the attributes that differ from the last pass. An attribute that is no longer specified stays. Two are always
- * set: a stopped animation loses its listeners, and the value of an input may have changed. `alreadySet` contains the
- * attributes that other nodes have just set on the same element; the last node wins.
+ * Sets the attributes that differ from the last pass. An attribute that is no longer specified stays. `anim` and the
+ * `value` of an input are always set, since a stopped animation loses its listeners and the player may have changed the
+ * input. `alreadySet` contains the attributes that other nodes have just set on the same element; the last node wins.
  */
 export function patchElementAttrs(element: Element, node: VNode, alreadySet?: Set<string>) {
     const { attrs } = node.desc!;

@@ -1,7 +1,7 @@
 import type { Element } from 'zu_gui/engine/element';
 import type { VNode } from './node';
 
-/** Returns the node that holds the element of this one; undefined for a block with several children. */
+/** Returns the node that holds the element of this one; undefined for a block unless it has exactly one child. */
 export function getVNodeWithRealNode(node: VNode | null | undefined): VNode | undefined {
     let at = node;
     while (at && !at.realNode) {
@@ -15,7 +15,7 @@ export function getVNodeWithRealNode(node: VNode | null | undefined): VNode | un
 export const getRealNode = (node: VNode | null | undefined): Element | undefined =>
     getVNodeWithRealNode(node)?.realNode;
 
-/** Returns the element of the node or of its nearest ancestor. */
+/** Returns `realNode` of the node itself or of its nearest ancestor that has one. */
 export function getRealParentNode(node: VNode | null | undefined): Element | undefined {
     let at = node;
     while (at && !at.realNode) at = at.parent;

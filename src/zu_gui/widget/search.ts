@@ -22,7 +22,7 @@ export const findNodeByAttr = (node: VNode | null | undefined, name: string, val
         return value === undefined ? own !== undefined : own === value;
     });
 
-/** Returns the first container or widget below with this tag. */
+/** Returns the first node below that is a container with this tag or places a widget with this full name. */
 export const findNodeByTag = (node: VNode | null | undefined, tag: string) =>
     find(node, (one) => {
         if (one.type & NodeType.Widget) return (one.link?.name ?? one.desc!.tag) === tag;

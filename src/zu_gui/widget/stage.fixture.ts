@@ -14,7 +14,7 @@ import { Painter } from './painter';
 import { toFun } from './tpl';
 import { type Data, factory, register, Widget, type WidgetClass, type WidgetFiles } from './widget';
 
-/** Compiles a template in the same way as the build. */
+/** Compiles a template. `knowledge` contains optional steps of the build. */
 export function compileTpl(text: string, path = 'test/screen.tpl', knowledge?: Knowledge) {
     const builder = new GuiBuilder(knowledge);
     builder.setVarname(VARNAME);
@@ -106,7 +106,7 @@ export class Stage {
         }
     }
 
-    /** Returns everything visible of an element as text. */
+    /** Describes an element and its descendants as text: tag, classes, id, title, styles and content. */
     draw(element: Element | undefined, indent = ''): string {
         if (!element) return '';
         const { id, title } = element.attributes as Record<string, unknown>;

@@ -14,7 +14,7 @@ const BLOCK = /([^{}]+)\{([^{}]*)\}/g;
 const COMMENT = /\/\*[\s\S]*?\*\//g;
 const IMAGE_URL = /^url\(\s*["']?(.*?)["']?\s*\)$/;
 
-/** Returns the classes of a page's style sheet. Image paths are relative to `path`. */
+/** Returns the classes of a page's style sheet. Resolves relative image paths, starting from `path`. */
 export function parse(text: string, path = ''): StyleSheet {
     const sheet: StyleSheet = {};
     for (const [, selectors, declarations] of text.replace(COMMENT, '').matchAll(BLOCK)) {

@@ -15,8 +15,8 @@ export const resolvePath = (node: VNode, source: string) =>
 export const isImageProperty = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
 
 /**
- * Returns the styles that a widget itself sets on its element. Excludes those set by `node`, which places the widget,
- * and all properties that are set by the node that places the parent widget.
+ * Returns the styles that a widget itself sets on its element. Excludes the initial styles of `node`, which places the
+ * widget, and all properties that are set by the node that places the parent widget.
  */
 export function setWidgetDiffStyle(node: VNode): Styles {
     const shown = getVNodeWithRealNode(node)?.ext?.style ?? {};
@@ -25,7 +25,7 @@ export function setWidgetDiffStyle(node: VNode): Styles {
     return filteStyle(own, styleOf(node.widget?.parentNode));
 }
 
-/** Copies the values of `more` into `style`. Absent values remove the property. */
+/** Copies the values of `more` into `style`. The values null and undefined remove the property. */
 export function mergeDiffStyle1(style: Styles, more: Styles): Styles {
     for (const [name, value] of Object.entries(more)) {
         if (value === undefined || value === null) delete style[name];
@@ -37,7 +37,7 @@ export function mergeDiffStyle1(style: Styles, more: Styles): Styles {
 /** Like `mergeDiffStyle1`, but changes a copy. */
 export const mergeDiffStyle = (style: Styles, more: Styles) => mergeDiffStyle1({ ...style }, more);
 
-/** Resolves the path of a border image, which is followed by its slices. */
+/** Resolves the image path at the start of a `border-image` value. */
 export const verifyBorderImage = (node: VNode, value: string) =>
     value.trim().replace(/^(url\()?([^\s)]+)/, (_, open = '', source: string) => open + resolvePath(node, source));
 

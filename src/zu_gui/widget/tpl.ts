@@ -39,7 +39,7 @@ export function toString(value: unknown): unknown {
     }
 }
 
-/** Adds a value to the content of a node. An object replaces the content, anything else is appended as text. */
+/** Adds a value to the content of a node. An object or null replaces the content, anything else is appended as text. */
 export function addContent(value: unknown, desc: Descriptor) {
     if (typeof value === 'object') desc.content = value;
     else desc.content = (desc.content ?? '') + text(value);
@@ -47,7 +47,7 @@ export function addContent(value: unknown, desc: Descriptor) {
 
 type Writable = HashedNode & { desc?: Descriptor & { childHash?: number } };
 
-/** Appends text to a "span" node and updates its hash. Called by generated code. */
+/** Appends text to a "span" node and updates its hash. */
 export function addText(raw: unknown, node: Writable) {
     const { desc } = node;
     if (desc?.tag !== 'span') {
@@ -107,7 +107,7 @@ function addItem(list: VNode, item: VNode, did?: unknown) {
 
 const nodes = { createDesc, createVNode, createBlock, addContent, addItem, text, given, motion, animation, fail };
 
-/** The functions that generated code calls, by the names that it uses. */
+/** Names and values of the parameters that generated code receives. */
 const helpers = (path: string): [name: string, value: unknown][] => [
     ['_stringify', toString],
     ['_get', null],

@@ -1,4 +1,4 @@
-/** Names of the nodes' fields in generated template code. */
+/** Names of node fields and variables in generated template code. */
 export const VNKeyWords = {
     tagName: 'tag',
     sid: 'sid',

@@ -44,7 +44,8 @@ export function list(collection: unknown, make: Each): VNode[] {
 const tracks: (VNode[] | null)[] = [];
 
 /**
- * Starts to collect the dynamic nodes that are created until `closeBlock`. With `track` false, nothing is collected.
+ * Starts to collect the dynamic nodes that are created until `closeBlock`. With `track` false, nothing is collected,
+ * and `createVNode1` throws an error for a dynamic node.
  */
 export const openBlock = (track = true) => tracks.push(track ? [] : null);
 export const closeBlock = () => tracks.pop();

@@ -56,9 +56,9 @@ export class WidgetEntry {
     ) {}
 }
 
-/** A screen or a part of one. Its template turns configuration, props and state into elements. */
+/** A unit of the GUI, such as a screen. Its template turns configuration, props and state into elements. */
 export class Widget<Props = Data, State = Data> extends HandlerTable {
-    /** Set by the code that places or opens the widget. */
+    /** Set by the code that places or opens the widget, or by the widget itself. */
     props: Props = {} as Props;
     /** Set by the forelet or by the widget itself. */
     state: State = {} as State;

@@ -6,7 +6,7 @@ type Share = (t: number) => number;
 const ROPE = 100;
 const HISTORY = 20;
 const FIRST = 5;
-/** Distance between the first points of a trail, which must not be identical. */
+/** Distance between the first points of a trail on each axis, in clip space. Identical points would be dropped. */
 const SPREAD = 0.0005;
 const RIGHT_ANGLE = Math.PI / 2;
 
@@ -18,7 +18,7 @@ const turn = ([x, y]: Point, angle: number): Point => {
 
 /** Draws a ribbon along the path of a pressed pointer. */
 export class MouseTrial {
-    /** Number of points that are removed from the trail in each frame. */
+    /** Maximum number of points that are removed from the trail in each frame. */
     static UpdateSpeed = 2;
     static MinCount = 8;
 

@@ -11,13 +11,13 @@ export interface ProgressiveProps {
     orientation: number;
     initCount: number;
     addCount: number;
-    /** Distance from the end at which more items are added: in units, or as a fraction of the visible length. */
+    /** Distance from the end at which more items are added: an integer in layout units, or a fraction of the view. */
     checkPixel: number;
     showStart: number;
     showEnd: number;
 }
 
-/** Whether the view is at the start of the list, in the middle or at the end. */
+/** Values of the widget's state: the list is scrolled to its start, to the middle or to its end. */
 const START = 0;
 const MIDDLE = 1;
 const END = 2;

@@ -28,8 +28,8 @@ export const addMoments = (group: AnimationGroup, moments: Record<string, number
 };
 
 /**
- * Clones the animations that have named moments. Copies of a model share all other animations, but must not receive
- * each other's events.
+ * Clones the animations that have named moments. Copies of a model share animations, but must not receive each other's
+ * events.
  */
 export const ownMoments = (group: AnimationGroup): AnimationGroup => {
     for (const targeted of group.targetedAnimations) {

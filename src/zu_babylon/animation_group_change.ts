@@ -11,7 +11,7 @@ const callQuietly = (call: Call) => () => {
     try {
         call?.();
     } catch {
-        // An error in a callback must not stop the animation.
+        // An error in a callback must not interrupt the other animations of the scene.
     }
 };
 
@@ -38,7 +38,7 @@ const changeTo = (
 
 /**
  * Changes animations without interrupting the current one. If one is playing, it stops looping, and `startCall` is
- * called at its end to request the next animation again.
+ * called at its end. `startCall` must then request the new animation again.
  */
 export const AnimationGroupChange = {
     registAnimationGroupChnageCfg(modelName: string, table: ChangeTable): void {

@@ -44,7 +44,7 @@ const copyChildren = (from: Node, to: TransformNode, copies: Copies): void => {
     }
 };
 
-/** Copies a node with all its descendants. */
+/** Returns an enabled copy of a node with its descendants. */
 export const copyPiece = (node: TransformNode, parent: TransformNode): TransformNode => {
     const copy = copyNode(node, parent);
     copy.setEnabled(true);
@@ -54,7 +54,7 @@ export const copyPiece = (node: TransformNode, parent: TransformNode): Transform
 
 /**
  * Copies a model without loading files. The copy shares mesh sources and materials, but has its own transforms,
- * particles and animations.
+ * particle systems and animation groups.
  */
 export const copyModel = ({ name, rootImpl, animationMap }: Copied): Imported => {
     const source = rootImpl!;

@@ -28,7 +28,7 @@ const files = new Map<string, Uint8Array>();
 const requests: string[] = [];
 const encode = (json: unknown) => new TextEncoder().encode(JSON.stringify(json));
 
-/** One triangle under a node; `more` adds to the file. */
+/** Returns a glTF file with one triangle, and adds its buffer to `files`. `more` replaces properties. */
 const triangle = (name: string, more: object = {}, extras: object = { leftHanded: true }) => {
     const positions = Float32Array.of(0, 0, 0, 1, 0, 0, 0, 2, 0);
     const indices = Uint16Array.of(0, 1, 2, 0);

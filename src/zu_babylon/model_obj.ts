@@ -22,7 +22,7 @@ import { type ITransformCfg, LoaderTool, NodeTools, type Xyz } from './scene_too
 
 export interface IModelOpt {
     parent?: unknown;
-    /** Id that is written onto every node of the model. Picks return it. */
+    /** Id that is written onto every mesh of the model. Picks return it. */
     rayID?: number;
     /** Sub-folder ending in "/". */
     path?: string;
@@ -321,7 +321,7 @@ export class ModelObj implements INodeObj {
         if (!crowd.table) crowd.usePoses(decodePoseTable(new Uint8Array(this.sklaiData)));
     }
 
-    /** Called with the result of the import. Applies the stored settings. */
+    /** Called with the imported or copied content. Applies the stored settings. */
     loaded({ nodes, particleSystems, skeletons, animationGroups }: Imported): void {
         const [root] = nodes;
         if (this.isDisposed) {
@@ -734,7 +734,7 @@ export class AppendModelObj implements ISceneObj {
     isLoaded = false;
     isDisposed = false;
     loadPromise?: Promise<AppendModelObj>;
-    /** Always false, as the added nodes have no common root. */
+    /** Always false, since this object doesn't store the root of the added nodes. */
     readonly isReady = false;
 
     constructor(

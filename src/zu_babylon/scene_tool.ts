@@ -21,7 +21,7 @@ export const ModelResPath = 'models/';
 export const NodeResPath = 'models/';
 export const EffectResPath = 'effects/';
 
-/** Sets the folder of 3D files. Must be called before the engine starts. */
+/** Sets the folder of 3D files. */
 export const setResPath = (path: string): void => {
     ResPath = path;
 };
@@ -119,14 +119,14 @@ const loadSceneAsync: Load<SceneRequest, Promise<void>> = async (request, rootUr
 const insertMeshAsync = importFrom(getModelResPath);
 const insertEffectAsync = importFrom(getEffectResPath);
 
-/** Wraps a load function for callers that don't wait for it: errors are only logged. */
+/** Wraps a load function for callers that don't wait for it, and reports its errors. */
 const withoutPromise =
     <R extends LoadRequest>(load: Load<R, Promise<void>>): Load<R, void> =>
     (request, rootUrl, fileName) => {
         load(request, rootUrl, fileName).catch((error) => reportFailure(request.path + fileOf(request), error));
     };
 
-/** Loads files by a model's options. */
+/** Loads the files of scenes, models and effects. */
 export const LoaderTool = {
     loadScene: withoutPromise(loadSceneAsync),
     loadSceneAsync,

@@ -41,7 +41,7 @@ const mixInto = (color: Color3, { day, evening, night }: Hours, share: number) =
     color.set(r, g, b);
 };
 
-/** Sun, fill and sky of one scene. `night` moves all of them from noon (0) to midnight (1). */
+/** The sun, the fill light and the sky light of one scene. `night` changes their colours from day (0) to night (1). */
 export class SchoolLight {
     readonly sun: DirectionalLight;
     readonly fill: DirectionalLight;
@@ -81,10 +81,7 @@ export class SchoolLight {
         mixInto(this.sky.groundColor, HOURS.ground, share);
     }
 
-    /**
-     * Creates the shadow map, which covers `depth` units along the light. Update it only when a shadow caster has
-     * moved.
-     */
+    /** Creates the shadow map. `depth` is the distance between the sun's `shadowMinZ` and `shadowMaxZ`. */
     castShadows(size = 1024, depth = 65): ShadowGenerator {
         const shadows = new ShadowGenerator(size, this.sun);
         shadows.useBlurCloseExponentialShadowMap = true;
@@ -98,8 +95,8 @@ export class SchoolLight {
     }
 
     /**
-     * Whether shadows are visible. Only their darkness changes: without the shadow map, all materials would be compiled
-     * again.
+     * Whether shadows are visible. The setter only changes their darkness, because removing the shadow map would
+     * recompile the materials.
      */
     get hasShadows(): boolean {
         return this.shadows?.darkness === 0;

@@ -4,7 +4,7 @@ import type { UniformBuffer } from '@babylonjs/core/Materials/uniformBuffer';
 import type { Scene } from '@babylonjs/core/scene';
 import { HOURS, nightOf, SKY_DIRECTION } from './light';
 
-/** What lights a vertex. Models write it as `TEXCOORD_0` = (kind / 8, 0). */
+/** What lights a vertex. In the material `BASE`, each vertex stores it as `TEXCOORD_0` = (kind / 8, 0). */
 export const LitBy = {
     outdoors: 0,
     room: 1,
@@ -49,8 +49,8 @@ const FRAGMENT =
     'color.rgb = mix(clamp(diffuseBase * diffuseColor + vEmissiveColor + litBy.rgb, 0.0, 1.0), vec3(1.0), litBy.a) * baseColor.rgb;';
 
 /**
- * Lets one material draw what stands outdoors, what stands in a lit room and what shines by itself, so that each model
- * needs a single draw call. `kind` is the GLSL expression for a vertex's `LitBy`.
+ * Lights each vertex by its `LitBy`, so that objects outdoors, in lit rooms and shining ones can share a material and
+ * a draw call. `kind` is the GLSL expression for a vertex's `LitBy`.
  */
 export class LitByPlugin extends MaterialPluginBase {
     constructor(

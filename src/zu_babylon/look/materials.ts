@@ -66,7 +66,7 @@ const factories = new Map<string, MaterialFactory>([
     ],
 ]);
 
-/** Registers the factory for all materials of this name in models. */
+/** Registers the factory for materials of this name. */
 export const registerMaterial = (name: string, make: MaterialFactory): void => {
     factories.set(name, make);
 };

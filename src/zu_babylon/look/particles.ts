@@ -18,7 +18,7 @@ export interface Emitter {
     /** Number of particles: emitted at the same time (`burst`) or per second (`rate`). */
     burst?: number;
     rate?: number;
-    /** Duration of the emission in seconds. */
+    /** Duration of the emission in seconds; 0 if it never ends. */
     lasts: number;
     life: Range;
     size: Range;
@@ -108,7 +108,7 @@ const createSystem = (name: string, emitter: Emitter, root: TransformNode): Part
     system.minEmitBox = Vector3.FromArray(at.map((value, i) => value - room[i]));
     system.maxEmitBox = Vector3.FromArray(at.map((value, i) => value + room[i]));
     system.gravity = new Vector3(0, gravity, 0);
-    // Particles are opaque for three quarters of their life, and a little brighter than their colour.
+    // The factor 1.25 compensates for the sprites, whose normal brightness is 205 of 255.
     const full = Color4.FromHexString(`#${color}FF`).scale(1.25);
     for (const [share, alpha] of [
         [0, 1],

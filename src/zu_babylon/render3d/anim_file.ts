@@ -39,7 +39,7 @@ export interface Track {
     path: TargetPath;
     /** Seconds. */
     times: number[];
-    /** Values of all keys in sequence. How many numbers a key has depends on the path. */
+    /** Values of all keys in sequence. How many numbers a key has depends on the path and the interpolation. */
     values: number[];
     interpolation?: Interpolation;
 }

@@ -12,12 +12,12 @@ import { type Interpolation, interpolationType, type KeyData, type TargetPath } 
 
 declare module '@babylonjs/core/node' {
     interface Node {
-        /** Animated property: the node is enabled while it is above 0.5. */
+        /** Animated property. Values above 0.5 enable the node, others disable it. */
         zuIsActive: number;
     }
 }
 
-/** What a channel can animate: the node, its meshes and its camera. */
+/** The node that a channel animates, with its meshes and its camera. */
 export interface ChannelTarget {
     node?: TransformNode;
     meshes: AbstractMesh[];

@@ -10,8 +10,8 @@ import type { ResLoader } from './res_loader';
 export const geometryKey = (id: string, indices?: number): string => `${id}${indices ?? ''}`;
 
 /**
- * A geometry shared by many meshes and imports. It is held in the resource cache while a mesh uses it. After that, it
- * stays there until the cache needs the space, and can be reused by the next import.
+ * A geometry shared by many meshes and imports. The resource cache keeps it while a mesh uses it, and for some time
+ * after that, so that the next import can reuse it.
  */
 export class Geometry extends StockGeometry {
     /** Whether all vertex data is loaded. */
@@ -54,7 +54,7 @@ export class Geometry extends StockGeometry {
         this.loader.releaseGeometry(this.key);
     }
 
-    /** Called when the resource cache drops the geometry. */
+    /** Frees the vertex data. Called when the resource cache drops the geometry, and after a failed load. */
     destroy(): void {
         super.dispose();
     }

@@ -1,6 +1,6 @@
 import { ZUSYS } from 'zu_sys/index';
 
-/** Returns the file that the dependency table lists for a picture, which can be a compressed variant. */
+/** Returns the path of an image's variant in the file list, such as a compressed one, or `url` if none is listed. */
 export const queryImageRuntimePath = (url: string): string => {
     const { Depend } = ZUSYS;
     return Depend.queryRuntimeFullName(Depend.getPureResPath(url)) ?? url;

@@ -23,7 +23,7 @@ function keepBackUntilReady({ mesh, ready }: Source): Source {
     return { mesh, ready: ready.then(show) };
 }
 
-/** Returns the hidden source mesh of all instances with this id. Creates it on the first request in a scene. */
+/** Returns the hidden source mesh of all instances with this id in a scene. Creates it if it doesn't exist. */
 export const instanceSource = (scene: StockScene, instanceID: string, make: () => Source): Source => {
     let ofScene = sources.get(scene);
     if (!ofScene) {

@@ -58,7 +58,7 @@ interface LightOnNode {
     ground?: number[];
 }
 
-/** What the game's files contain beyond plain glTF. */
+/** A glTF node with the additional properties of the game's files. */
 type GameNode = INode & { light?: LightOnNode; extras?: { instanceID?: string; person?: boolean } };
 type GameMesh = IMesh & { geometry?: string; extras?: { geometry?: string } };
 type GameAnimation = Omit<IAnimation, 'channels'> & {

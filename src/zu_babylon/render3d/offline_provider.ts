@@ -52,8 +52,8 @@ export class OfflineProvider implements IOfflineProvider {
     }
 
     /**
-     * Loads a file for a texture. `failure` is called at the first error, so that the texture can show a fallback, and
-     * `success` when a retry succeeds.
+     * Loads a file for a texture, with retries. `failure` is called at the first error, so that the texture can show a
+     * fallback until `success` is called.
      */
     loadFile(
         url: string,

@@ -10,8 +10,8 @@ import { reportFailure } from 'zu_utils/util/failure';
 import { pathFrom } from './image_path';
 
 /**
- * Replaces the picture of a texture: "texture" and its index, unused, path relative to the file's folder. If the file
- * has only one texture, the first entry applies whatever its name.
+ * Replaces the image of a texture. `slot` is "texture" followed by the texture's index, or anything if the file has
+ * only one texture. `path` is relative to the file's folder. `kind` and `flag` are ignored.
  */
 export type IImageSolt = [slot: string, kind: number, path: string, flag?: unknown];
 /** Replaces a material. Ignored, since the game's own files have no replaceable materials. */
@@ -38,7 +38,7 @@ const loadTexture = (
 };
 
 /**
- * Converts an ordinary glTF material for the school's lights. Pictures are loaded after the import; if one fails, the
+ * Converts an ordinary glTF material for the school's lights. The import doesn't wait for images. If one fails, the
  * material has its plain colour.
  */
 export const createPlainMaterial = (loader: GLTFLoader, gltf: IMaterial, slots: IImageSolt[]): StandardMaterial => {

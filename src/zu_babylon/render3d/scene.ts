@@ -15,7 +15,7 @@ import type { OfflineProvider } from './offline_provider';
 
 declare module '@babylonjs/core/node' {
     interface Node {
-        /** Id of the model, the same on all of its nodes. Picks return it. */
+        /** Id of the model, the same on all of its meshes. Picks return it. */
         rayID?: number;
     }
 }
@@ -37,7 +37,7 @@ export class Scene extends StockScene {
     /** Creates an instance of a source. Returns undefined to use an ordinary one. */
     static ZUCreateInstancedMesh?: (source: Mesh, scene: StockScene) => AbstractMesh | undefined;
 
-    /** World matrix for the bounding box of an instance that has no transform yet. */
+    /** Initial world matrix for the bounding box of an instance. */
     static ZUBoxMatrix = Matrix.Identity();
 
     declare offlineProvider: OfflineProvider;

@@ -6,7 +6,7 @@ import { reportFailure } from 'zu_utils/util/failure';
 
 const NAME = 'ZU_material';
 
-/** Creates a type of material from its settings in a file, and loads its textures. */
+/** Functions of one material type: they create a material from its settings in a file, and load its textures. */
 interface MaterialKind {
     create(name: string, settings: object, scene: Scene): Material;
     load(loader: GLTFLoader, context: string, settings: object, material: Material): Promise<unknown>;
@@ -65,7 +65,7 @@ const share = (key: string, material: Material) => {
 
 /**
  * Creates a material from settings in the game's own format; returns undefined if there are none. Models whose
- * materials have the same key share one. Textures are loaded after the import.
+ * materials have the same key share one. The import doesn't wait for the textures.
  */
 export const createZuMaterial = (
     loader: GLTFLoader,

@@ -19,7 +19,7 @@ export interface MetaChange {
     tab: string;
 }
 
-/** Pending changes of a transaction in one table. The committed tree is shared and immutable. */
+/** Pending changes of a transaction in one table. `data` is the table's content with these changes. */
 interface TempModify {
     version: number;
     data: Rows | null;
@@ -75,7 +75,7 @@ function orderOf(key: Key) {
     throw new Error('数据库不支持除number, string以外的主键！');
 }
 
-/** Collects changes, which reach the tables all together on commit. */
+/** Collects changes of records, and applies them all together on commit. */
 export class CTransaction {
     timeout = 5000;
     session?: CSession;

@@ -12,10 +12,7 @@ const NOTES = new Map([
     ['db', 'memory'],
 ]);
 
-/**
- * An entry point with notes on it. Its table rows are pairs of path and notes, so the constructor takes these values
- * instead of a row.
- */
+/** An entry point with notes. The parser of configuration tables calls the constructor with both values of a row. */
 export class Entrance extends Struct {
     static override _$info = new StructInfo(NAME, murmurhash3_32s(NAME), NOTES, [
         new FieldInfo('path', Str.type),

@@ -1,8 +1,6 @@
 import { add64, imul, mul64, shuffleBy, UINT32_MAX } from './math';
 
-/**
- * A random number generator. Its results must be the same on every device, since saves are replayed from their seed.
- */
+/** A random number generator. The same state gives the same results on every device. */
 export interface Generator<S = unknown> {
     next(): number;
     discard(n: number): void;

@@ -81,7 +81,7 @@ export class MqttSocket {
             password: options.password,
             queueQoSZero: false,
             resubscribe: false,
-            // In browsers, a worker sends the keep-alive packets, since timers of hidden pages are throttled.
+            // In browsers, the keep-alive timer runs in a worker, since timers of hidden pages are throttled.
             timerVariant: typeof Worker === 'undefined' ? 'native' : 'auto',
         });
         this.client = client;

@@ -1,7 +1,7 @@
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import type { Client } from './mqtt_c';
 
-/** Called once, with the reply or with the reason why there is none. */
+/** Receives the reply to a remote call, or the reason why there is none. */
 export type Reply = (value: unknown, failure?: Error) => void;
 
 interface PendingCall {
@@ -79,7 +79,7 @@ export const createMqttRpcClient = (client: Client): MqttRpc => {
     return rpc;
 };
 
-/** `replyTimeout`: time to wait for the reply, if it differs from the `timeout` that is sent to the server. */
+/** `replyTimeout`: milliseconds to wait for the reply, if different from the `timeout` that is sent to the server. */
 export type Call = (name: string, arg: unknown, reply: Reply, timeout: number, replyTimeout?: number) => void;
 
 export const create = (client: Client): Call => {

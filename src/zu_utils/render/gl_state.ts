@@ -60,8 +60,7 @@ export function unbindVertexArray(gl: GL) {
 }
 
 /**
- * Resets the context to its initial state: no program, buffer, framebuffer or texture of unit 0 bound, every switch
- * off, every function at its default. Each renderer calls this after drawing or uploading, and relies on it before.
+ * Restores the defaults of the GL state on which renderers rely. Each renderer calls this after drawing or uploading.
  * Saving and restoring the previous state would stall the GPU process.
  */
 export function resetGL(gl: GL) {

@@ -49,7 +49,7 @@ async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElemen
     try {
         return await ZUSYS.ResLoadTool.loadImage(name, ...args);
     } catch (error) {
-        // A listed image isn't loaded from its URL: the file there may be newer than the table, with another layout.
+        // A listed image isn't loaded from its URL: that file may belong to a newer version of the game.
         if (ZUSYS.Depend.getFile(name)) throw error;
         console.warn(`image ${name} is loaded from its URL:`, error);
         return loadImageAt(name);

@@ -15,7 +15,7 @@ const DEFAULT_TIMEOUT_S = 60;
 const DEFAULT_MIN_BYTES = 5 * 2 ** 20;
 const DEFAULT_MAX_BYTES = 10 * 2 ** 20;
 
-/** Shared cache of images, sounds and files. */
+/** Shared cache of resources, such as images and sounds. */
 export const RES_MGR = new ResMgr(ZUSYS.Env.get<number>(KeyWords.ResCacheTotalSize) || DEFAULT_TOTAL_BYTES);
 
 type Load<T> = (tab: ResTab, kind: Kind<T>, name: string, ...args: never[]) => Promise<T>;
@@ -111,7 +111,7 @@ type AnyRes = Res<any>;
 /** The references of one owner to cached resources. */
 export class ResTab {
     resList: AnyRes[] = [];
-    /** Time in milliseconds that the owner would wait for a load. Not used by this class. */
+    /** Maximum time for a load in milliseconds, as set by the owner. Loads ignore it. */
     timeout?: number;
 
     /** Returns a reference to the resource. Loads it unless it is cached or already loading. */

@@ -8,7 +8,7 @@ import { ZuTexture } from './texture';
 let calls: [string, ...unknown[]][];
 const uploads = () => calls.filter(([name]) => /[tT]exImage2D|generateMipmap/.test(name));
 
-/** A fake context that records calls. Its constants are their own names. */
+/** A fake context that records calls. Its constants are their own names, except for the maxima, which are 1. */
 const gl = new Proxy(
     {},
     {

@@ -38,7 +38,7 @@ export interface TypeMap {
     getConstructor(hash: number): BonReadable<unknown>;
 }
 
-/** A growable little-endian buffer. Writes append at `tail`, reads continue at `head`. */
+/** A growable buffer for the BON format. Writes append at `tail`, reads continue at `head`. */
 export class BonBuffer extends BonWriter {
     static typeMap: TypeMap;
 

@@ -25,7 +25,7 @@ export class FieldType<T> implements Codec<T> {
         this.read = codec.read;
     }
 
-    /** Returns a type with an initial value: the given one, or 0, an empty text, list or map. */
+    /** Returns this type with an initial value: `value` or, by default, an empty one such as 0, '' or []. */
     default(value?: T): FieldType<T> {
         const init = value === undefined ? this.empty : () => value;
         return new FieldType(this.type, this, this.empty, init, new Map([['default', describe(init())]]));
@@ -80,7 +80,7 @@ type FieldName<F> = keyof F & string;
 /** Notes on a record type for the tables of the database and of the configuration. */
 export interface RecordNotes<F extends Fields> {
     db?: 'memory' | 'logfile';
-    /** Key field. Two fields result in two indexes. */
+    /** Key field. In the configuration, two fields result in two indexes. */
     primary?: FieldName<F> | `${FieldName<F>}-${FieldName<F>}`;
     dbMonitor?: 'true';
 }
@@ -248,7 +248,7 @@ export function record<const F extends Fields>(
                 return buffer;
             }
 
-            /** Marks the record as a table row, and the records in its fields as part of it. */
+            /** Marks the record and those directly in its fields as part of a table, if the type has a `db` note. */
             override addMeta(mgr: StructMgr) {
                 if (!notes.db || this._$meta) return;
                 for (const name of parts) mark(mgr, (this as unknown as Parts)[name]);

@@ -42,7 +42,7 @@ function decodeNotes(buffer: BonBuffer): Notes | null {
 
 type Inner = EnumType | readonly [EnumType, EnumType] | StructInfo | EnumInfo;
 
-/** Type of a field. The code determines which member describes its parts. */
+/** Type of a field. At most one of the optional members is set, depending on `type`. */
 export class EnumType {
     into?: EnumType;
     mapType?: readonly [EnumType, EnumType];

@@ -16,7 +16,7 @@ export interface VariantClass<M extends Members> {
     bonDecode(buffer: BonBuffer): Struct & { enum_type: number; value: AnyValue<M> };
 }
 
-/** Declares a record that holds one of several types; null stands for a variant without a value. */
+/** Declares a record that holds a value of one of several types; null stands for a variant without a value. */
 export function variants<M extends Members>(fullName: string, members: M): VariantClass<M> {
     const fields = Object.values(members).map((member) => member && fieldOf(member));
     const types = Object.fromEntries(Object.keys(members).map((name, i) => [name, i + 1]));

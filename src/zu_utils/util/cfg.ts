@@ -1,6 +1,6 @@
 import type { StructInfo } from 'zu_utils/serialization/sinfo';
 
-/** The rows of a table by row number, or of an index by the value of its field. */
+/** The rows of a table by row number or, in an index, by the value of the indexed field. */
 export type Table = Map<unknown, object>;
 
 function primaryFields(row: object): string[] {

@@ -7,7 +7,7 @@ import { parseJson } from './util';
 
 /** Table rows by the full name of their record type. */
 export type Tables = Record<string, unknown[][]>;
-/** Several files in one: the tables of each. */
+/** Tables of several source files, by file name. */
 export type TableFiles = Record<string, Tables>;
 
 /** Registers the handlers for configuration files. Files that are already loaded are processed immediately. */

@@ -179,7 +179,7 @@ export class World {
         return store;
     }
 
-    /** Returns the instance of a class that exists once per world. */
+    /** Returns the only instance of a class in this world. */
     single<T extends object>(Store: Class<T>): T {
         return this.fetchData(Store).data as T;
     }

@@ -91,7 +91,7 @@ function guard<T>(action: () => T): T | undefined {
 export class HandlerMap {
     map = new Map<unknown, HandlerList>();
 
-    /** Returns false if there are no handlers for the type. An array is passed to the handlers as one argument. */
+    /** Returns false if the type has no handler list. An array is passed to the handlers as one argument. */
     notify(type: unknown, arg?: unknown): boolean {
         const list = this.map.get(type);
         if (!list) return false;

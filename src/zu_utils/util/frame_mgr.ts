@@ -82,7 +82,7 @@ class FrameLoop {
     private current = emptyStat();
     private last = emptyStat();
 
-    /** Runs the steps for the next call and, if a frame is due, the whole frame. */
+    /** Runs the steps of `setNext` and, if a frame is due, the whole frame. */
     pass() {
         const start = now();
         if (start >= this.periodEnd) this.startPeriod(start);
@@ -159,7 +159,7 @@ class FrameLoop {
         if (func) this.before.add(func, args);
     }
 
-    /** Adds a step that runs once, after the next frame. The oldest runs first. */
+    /** Adds a step that runs once, at the end of the running frame or of the next one. The oldest runs first. */
     setAfter(func: AnyFunction | undefined, args?: unknown) {
         if (func) this.after.add(func, args);
     }
@@ -299,7 +299,7 @@ export const clearInterval = cancelFrame;
 let globalFrame: Frame | undefined;
 let renderFrame: Frame | undefined;
 
-/** Returns the frame loop in which everything is drawn. */
+/** Returns the frame loop in which the game is drawn. */
 export function getGlobal(): Frame {
     if (!globalFrame) {
         globalFrame = create();

@@ -23,8 +23,9 @@ function finish(hash: number, length: number): number {
 }
 
 /**
- * Hash of names: record types, atoms and class names. It must never change, since saves and the server use its results:
- * four characters make two blocks, and of the remaining one to three only the low bytes count.
+ * Hash of names: record types, atoms and class names. It must never change, since messages between client and server
+ * contain the hashes of record types. Four characters make two blocks, and of the remaining one to three only the low
+ * bytes count.
  */
 export function murmurhash3_32s(text: string, seed?: number): number {
     let hash = seedOf(seed);
@@ -179,7 +180,7 @@ export function anyHash(value: unknown, seed = 0): number {
 
 export const allHash = anyHash;
 
-/** Stores a deep copy of the value in `target` and returns the hash of the copy. */
+/** Stores a deep copy of the value in `target` and returns a hash of it. Ignores functions. */
 export function deepCopyHash(
     value: unknown,
     target: Record<string, unknown>,

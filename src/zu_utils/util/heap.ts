@@ -62,12 +62,11 @@ export class Heap<T> {
         this.array.length = 0;
     }
 
-    /** Writes an element into its slot. */
     protected setAt(element: T, index: number) {
         this.array[index] = element;
     }
 
-    /** Called when an element has left the heap. */
+    /** Called for each element that leaves the heap. */
     protected onRemoved(_element: T) {}
 
     private siftUp(element: T, from: number) {

@@ -1,9 +1,6 @@
 import { reportFailure } from './failure';
 
-/**
- * Modules that `reach` can return, with the types of their exports. They belong to higher layers, or draw what a
- * headless school only counts. Each module adds itself.
- */
+/** Modules that `reach` can return, with the types of their exports. Each module adds itself. */
 // biome-ignore lint/suspicious/noEmptyInterface: the modules fill it
 export interface Reachable {}
 

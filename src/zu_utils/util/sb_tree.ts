@@ -12,7 +12,7 @@ export interface Entry<K, V> {
     value: V;
 }
 
-/** Result of an action: 0 keeps the entry, 1 deletes it, an object changes its value. */
+/** Result of an action: 0 keeps the entry, 1 deletes it, an object sets its value. */
 export type ActionResult<V> = 0 | 1 | { value: V };
 
 const sizeOf = <K, V>(node: Branch<K, V>) => (node ? node.size : 0);
@@ -77,7 +77,7 @@ function* walk<K, V>(root: Branch<K, V>, isBefore?: (key: K) => boolean): Genera
     return null;
 }
 
-/** An immutable ordered map. Every update returns a new tree, which shares most nodes with the old one. */
+/** An immutable ordered map. Each change returns a new tree, which shares most nodes with the old one. */
 export class Tree<K, V> {
     constructor(
         readonly cmp: (a: K, b: K) => number,
@@ -108,10 +108,7 @@ export class Tree<K, V> {
         return this.byRank(this.size());
     }
 
-    /**
-     * Returns the position of a key, from 1. For a missing key, returns the position that it would have as a negative
-     * number.
-     */
+    /** Returns the position of a key, from 1. For a missing key, returns the position that it would have, negated. */
     rank(key: K): number {
         let count = 1;
         let node = this.root;
@@ -165,7 +162,7 @@ export class Tree<K, V> {
         return found && { key: found.key, value: found.value, tree: this.with(this.deleteNode(this.root, key)) };
     }
 
-    /** Calls a function with the entry's value. Its result determines whether the entry is kept, deleted or changed. */
+    /** Calls `fn` with the key and its value, if any. The result keeps, deletes or sets the entry. */
     action<A, R extends ActionResult<V>>(
         key: K,
         fn: (arg: A, key: K, value: V | undefined) => R,

@@ -7,7 +7,7 @@ import { type AnyFunction, call } from './util';
 
 const MODULE = 'zu_utils/util/task_mgr';
 const START_DELAY_MS = 1;
-/** Maximum duration of a call. Longer calls are logged. */
+/** Longer calls are logged at debug level. */
 const SLOW_CALL_MS = 3;
 
 type TimeRef = ReturnType<typeof setTimeout>;

@@ -4,9 +4,9 @@ import type { AnyFunction } from './util';
 export enum TaskType {
     /** Runs in no guaranteed order. */
     ASYNC = 0,
-    /** Runs after the queued tasks of the same priority. */
+    /** Runs after the queued tasks of the same priority, except for `ASYNC` ones. */
     SYNC = 1,
-    /** Runs before the queued tasks of the same priority. */
+    /** Runs before the queued tasks of the same priority, except for `ASYNC` ones. */
     IMMEDIATELY = 2,
 }
 

@@ -2,8 +2,8 @@
 export type AnyFunction = (...args: any[]) => any;
 
 /**
- * Calls a function: an array contains the arguments, any other value is the only argument. All queues and handler lists
- * follow this convention.
+ * Calls a function: an array contains the arguments, any other value is the only argument. Tasks, frame steps and
+ * handlers are called like this.
  */
 export function call(func: AnyFunction, args?: unknown) {
     return Array.isArray(args) ? func(...args) : func(args);

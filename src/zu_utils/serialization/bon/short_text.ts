@@ -8,7 +8,7 @@ function isSurrogate(unit: number, first: number): boolean {
     return (unit & 0xfc00) === first;
 }
 
-/** Writes the text as UTF-8 into the bytes and returns its end. */
+/** Writes the text as UTF-8 into `u8`, beginning at `start`. Returns the position after the text. */
 export function encodeShortText(text: string, u8: Uint8Array, start: number): number {
     let at = start;
     for (let i = 0; i < text.length; i++) {

@@ -1,4 +1,4 @@
-// Every value begins with a tag: its type and, if it fits, the value itself or its length.
+// Encoded values begin with a tag: the type and, if it fits, the value itself or its length.
 export const NIL = 0;
 export const FALSE = 1;
 export const TRUE = 2;

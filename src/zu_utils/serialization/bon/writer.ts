@@ -81,8 +81,8 @@ export class BonWriter {
     }
 
     /**
-     * Writes an integer. Missing values become 0 and fractions are truncated: one odd amount must not prevent the whole
-     * save.
+     * Writes an integer. Missing values become 0 and fractions are truncated, so that one such value doesn't make the
+     * whole save fail.
      */
     writeInt(value: number | null | undefined): this {
         const v = Math.trunc(value ?? 0);
@@ -119,7 +119,7 @@ export class BonWriter {
         return this;
     }
 
-    /** Writes a number, or a larger one given as 8 or 16 little-endian bytes. */
+    /** Writes an integer, given as a number or as 8 or 16 little-endian bytes. */
     writeBigInt(value: number | Uint8Array): this {
         if (typeof value === 'number') return this.writeInt(value);
         return this.writeU8(value.length === 16 ? U128 : U64).writeBon(value);
@@ -136,7 +136,7 @@ export class BonWriter {
     }
 
     /**
-     * Writes a container with what `fill` writes: its type as a raw u32, then the content. The header is at least as
+     * Writes a container. `fill` writes the container's type as a raw u32, then the content. The header is at least as
      * wide as `estimate` requires, since existing saves and peers have such containers.
      */
     writeCt<T>(value: T, fill: (buffer: this, value: T) => void, estimate = 0xffff): this {
@@ -207,7 +207,7 @@ export class BonWriter {
         return this;
     }
 
-    /** Writes a small number in 1, 2 or 4 bytes, big-endian. */
+    /** Writes an integer from 0 to 2^29 - 1 in 1, 2 or 4 bytes, big-endian. */
     writePInt(value: number): this {
         if (value < 0x80) return this.writeU8(value);
         if (!(value < 2 ** 29)) throw new Error(`invalid pint:${value}`);
@@ -240,8 +240,8 @@ export class BonWriter {
     }
 
     /**
-     * Writes a short text in place, many times faster than the host's encoder. Returns false if it takes too many
-     * bytes.
+     * Writes a short text in place, many times faster than the host's encoder. Returns false if the text takes more
+     * than `SHORT` bytes.
      */
     private writeShortText(text: string): boolean {
         this.reserve(1 + text.length * 3);
@@ -277,7 +277,7 @@ export class BonWriter {
     }
 }
 
-/** Converts buffers of Node.js to plain arrays, since their `slice` doesn't copy. */
+/** Converts a `Buffer` of Node.js to a plain `Uint8Array`, since `Buffer.slice` doesn't copy. */
 const plainBytes = (bytes: Uint8Array) => (bytes.constructor === Uint8Array ? bytes : bytesOf(bytes));
 
 function viewOf(bytes: Uint8Array) {

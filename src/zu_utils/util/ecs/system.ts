@@ -2,7 +2,7 @@ import type { Component } from './component';
 import type { CreateEvent, DestroyEvent, ModifyEvent } from './notify';
 import type { Class, Entity, Entitys, Multi, Single } from './stores';
 
-/** A store that a system can refer to: a `Single`, a kind of entity, or the components of a class on a kind. */
+/** Refers to a store: the class of a `Single`, a kind of entity, or a kind of entity and a component class. */
 export type Target = Class | readonly [Class, Class<Component>];
 export type StoreOf<T> = T extends readonly [Class, Class<infer C extends Component>]
     ? Multi<C>
@@ -66,7 +66,7 @@ export function read<const T extends readonly Target[]>(...targets: T) {
     };
 }
 
-/** Declares the stores that a method writes. They are the last argument, after the reads or, without any, the world. */
+/** Declares the stores that a method writes. They are the last argument, after the list of reads or the world. */
 export function write<const T extends readonly Target[]>(...targets: T) {
     return <N extends string>(_proto: object, _name: N, descriptor: Declared<Writes<N, StoresOf<T>>>): void => {
         (descriptor.value as Method).__write__ = targets;

@@ -24,7 +24,7 @@ export class AtomTable {
 
 export const atomTable = new AtomTable();
 
-// ---- called by a compiled GUI engine to draw and measure glyphs: red outline, green fill, blue background
+// ---- draws and measures glyphs for a compiled GUI engine: red outline, green fill, blue background
 
 type Canvas = Pick<HTMLCanvasElement, 'width' | 'height'>;
 type Context = CanvasRenderingContext2D;
@@ -87,5 +87,5 @@ export function loadImage(source: string | number, callback: Loaded) {
     image.src = path ?? '';
 }
 
-/** Whether vertex array objects are used: not on iOS, where they are broken on some devices. */
+/** Whether to use vertex array objects: not on iPhones and iPads. */
 export const useVao = () => !/ipad|iphone/i.test(globalThis.navigator?.userAgent ?? '');

@@ -12,7 +12,7 @@ const alias = Object.entries(paths).map(([name, [folder]]) => ({
 export default defineConfig({
     resolve: { alias },
     test: {
-        // Hides the greeting of the 3D engine.
+        // Hides the messages of the 3D engine, such as its greeting.
         onConsoleLog: (text) => !text.startsWith('BJS - '),
         // On a busy machine, an expected change can take several seconds.
         expect: { poll: { timeout: 15000 } },
@@ -23,7 +23,7 @@ export default defineConfig({
                     name: 'units',
                     include: ['{src,content,server,tools}/**/*.test.ts'],
                     environment: 'node',
-                    // Tests simulate whole school days. Each takes a second, or much longer on a busy machine.
+                    // Some tests simulate whole school days, which takes long on a busy machine.
                     testTimeout: 120000,
                     hookTimeout: 120000,
                 },
@@ -35,7 +35,7 @@ export default defineConfig({
                     include: ['tests/**/*.test.ts'],
                     globalSetup: 'tests/setup.ts',
                     environment: 'node',
-                    // Each file opens its own browser. More than three at once only slow each other down.
+                    // Limits the load: each file opens its own browser, which draws 3D graphics on the CPU.
                     maxWorkers: 3,
                     sequence: { groupOrder: 1 },
                     testTimeout: 120000,

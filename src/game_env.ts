@@ -2,10 +2,10 @@
 const mode = () => globalThis.location?.hash ?? '';
 const isDebug = () => mode().startsWith('#debug');
 
-/** Minimum log level by module pattern. Without "#debug", only errors are logged. */
+/** Minimum log level by module pattern: 1 is debug, 2 info, 4 error. */
 const logLevels = () => (isDebug() ? { 'zu_*/**': 2, 'app_*/**': 1 } : { 'zu_*/**': 4, 'app_*/**': 4 });
 
-/** Settings of the game, the same on every host. */
+/** Settings for all hosts. Each host adds its own. */
 export const makeEnv = (canvas: HTMLCanvasElement | null) => ({
     debug: isDebug(),
     new_school: mode() !== '#debug-prepared',

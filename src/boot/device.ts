@@ -5,7 +5,6 @@ interface Device {
     /** User agent of the browser that was measured. */
     agent: string;
     benchLevelTest: Awaited<ReturnType<typeof testBenchLevel>>;
-    /** Whether edges are drawn smoothly. */
     antialias: boolean;
 }
 

@@ -1,6 +1,6 @@
 const software = /swiftshader|llvmpipe|software|basic render/i;
 
-/** Whether a GPU draws the frames. Without one, antialiasing would take half of the time. */
+/** Returns false if WebGL is known to run in software, where antialiasing is slow. */
 export const hasGpu = () => {
     const gl = document.createElement('canvas').getContext('webgl');
     const names = gl?.getExtension('WEBGL_debug_renderer_info');

@@ -1,7 +1,7 @@
 import { makeEnv } from '../game_env';
 import { serverOf } from './server';
 
-/** Settings for hosts without a web page: the address of the game server, and the look of the progress bar. */
+/** Returns the settings for hosts without a web page, including the common ones. */
 export const canvasSettings = (domains: string[]) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
     const load_bar = { canvas, bgurl: 'zu_sys/ui_1.jpg' };

@@ -8,7 +8,7 @@ import { offerUpdate } from './update.minigame';
 import { findVersion } from './versions.minigame';
 import { startGame } from './winit';
 
-/** The host doesn't collect garbage by itself while the game is busy. */
+/** Interval at which the game requests a garbage collection from the host. */
 const GC_INTERVAL_MS = 1500;
 
 const MiB = 1024 * 1024;

@@ -11,7 +11,7 @@ import { startGame } from './winit';
 
 const barColors = { text_color: '#7B5A3D', bar_bgcolor: '#ECD9B4', bar_color: '#FFBD2B' };
 
-/** Settings for browsers: the address of the game server, and the look of the progress bar. */
+/** Returns the settings for browsers, in addition to the common ones. */
 const browserSettings = (domains = [location.origin]) => ({
     // Scripts are downloaded like all other files, and cached for the next start.
     cfg_suffixs: ['js'],

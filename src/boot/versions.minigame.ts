@@ -1,9 +1,7 @@
 import { FileSys } from 'zu_sys/wx/filesys.minigame';
 import { requestVersion } from './versions';
 
-/**
- * Like `findVersion` of browsers, but stores the file list in a file: it is too long for the host's key/value store.
- */
+/** Like `findVersion` of browsers, but stores the file list in a file. */
 export const findVersion = (name: string, domains: string[], root: string, versionPath: string, form?: string) => {
     const file = `${name}/.depend`;
     const key = `${name}_version`;

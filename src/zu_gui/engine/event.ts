@@ -261,9 +261,13 @@ export class EventManager extends ScrollEvents {
     }
 
     upPostprocess(raw: RawEvent, event: GuiEvent, record: PointerRecord, clicks = true) {
+        const pressed = this.downResult?.path ?? [];
+        const [[common], only] = EventManager.comparePath(pressed, event.path);
+        // a text input hides the release from the elements around it, even if they were pressed
+        const missed = event.isOnlyBubble ? pressed : only;
+        event.isOnlyBubble = false;
         event.isPostprocess = true;
-        const [[common], only] = EventManager.comparePath(this.downResult?.path ?? [], event.path);
-        for (const element of only) element.up(event);
+        for (const element of missed) if (!element.isDestroy) element.up(event);
         this.checkClickEffective(record, event);
         if (clicks && record.isClickEffective && !record.isLongTap && common) this.clickFire(raw, common);
     }

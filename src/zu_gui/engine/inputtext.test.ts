@@ -49,6 +49,20 @@ test('a tap shows the keyboard, which writes into the input; a tap elsewhere hid
     expect(input.isFocus).toBe(false);
 });
 
+test('whatever was pressed receives its release over an input', () => {
+    const box = add(document, at(0, 200, 400, 400));
+    const button = add(document, place, box);
+    add(document, at(0, 200, 400, 80), box, 'input');
+    const released: string[] = [];
+    box.addEventListener('pointerup', () => released.push('box'));
+    button.addEventListener('pointerup', () => released.push('button'));
+    const pointer = { clientX: 300, pointerId: 1, isPrimary: true };
+    document.layout();
+    document.downFire({ ...pointer, clientY: 240 });
+    document.upFire({ ...pointer, clientY: 440 });
+    expect(released).toEqual(['button', 'box']);
+});
+
 test('setting the value notifies listeners once for each new text', () => {
     const changed = vi.fn();
     input.addEventListener('change', changed);

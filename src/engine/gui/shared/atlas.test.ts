@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import { Atlas, type Cell, type Shelf } from './atlas';
-import { Face, roughRuler } from './fonts';
+import { Face, Fonts, roughRuler } from './fonts';
+import { drawText } from './glyph_run';
+import { Text } from './text';
 
 const SIZE = 256;
 const face = new Face(roughRuler, '"Title"', 400, '');
@@ -48,6 +50,21 @@ it('adds a page if a single screen needs it', () => {
     const atlas = new Atlas(SIZE);
     play(atlas, [{ size: 30, chars: chars(0, 150) }]);
     expect(atlas.pages.length).toBeGreaterThan(1);
+});
+
+it('makes room for new glyphs of a text without discarding its other glyphs', () => {
+    const atlas = new Atlas(SIZE);
+    const text = new Text(new Fonts(roughRuler));
+    for (let i = 0; i < 50; i++) {
+        const shelves = new Set<Shelf>();
+        // the first character is in one of the least recently used shelves
+        text.content = chars((i - 5) * 20, 1) + chars(i * 20, 20);
+        text.reset();
+        drawText(text, [0, 0, SIZE, SIZE], 1, atlas, shelves);
+        atlas.markUsed(shelves);
+        for (const shelf of shelves) expect(shelf.page.shelves).toContain(shelf);
+    }
+    expect(atlas.pages.length).toBe(1);
 });
 
 it('increments its epoch when cells are reused', () => {

@@ -34,7 +34,7 @@ export class Atlas {
     epoch = 0;
     private clock = 0;
     private sets = new Map<string, Glyphs>();
-    /** Shelves on the screen, one set per display list. */
+    /** Shelves that must not be reused: one set per display list, and one for the text that is being drawn. */
     readonly shown = new Set<Set<Shelf>>();
 
     constructor(readonly size: number) {}
@@ -113,7 +113,7 @@ export class Atlas {
     }
 
     /**
-     * Joins adjacent shelves that aren't on the screen into one that is high enough. Chooses the least recently used.
+     * Joins adjacent shelves that aren't in `shown` into one that is high enough. Chooses the least recently used.
      */
     private reuse(height: number): Shelf | undefined {
         const busy = new Set<Shelf>();

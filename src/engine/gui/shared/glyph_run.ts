@@ -52,6 +52,8 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
     const size = Math.max(1, Math.min(MAX_CELL_SIZE, Math.round(pixelSize * 2) / 2));
     const cellScale = pixelSize > MAX_CELL_SIZE ? size / text.size : scale;
     const rise = (text.line - (face.ascent + face.descent) * text.size) / 2 + face.ascent * text.size;
+    // a new glyph must not replace another glyph of this text
+    atlas.shown.add(shelves);
 
     for (const pass of passesOf(text)) {
         const half = (length: number) => Math.round(length * cellScale * 2) / 2;
@@ -88,6 +90,7 @@ export function drawText(text: Text, box: Box, scale: number, atlas: Atlas, shel
             meshes.push(mesh);
         }
     }
+    atlas.shown.delete(shelves);
     return meshes;
 }
 

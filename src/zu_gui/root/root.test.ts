@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AnimationControl } from 'zu_gui/engine/animation';
 import { Animation } from 'zu_gui/engine/animation_tools';
 import { AnimationCmd } from 'zu_gui/engine/tools';
+import { Forelet } from 'zu_gui/widget/forelet';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { lookup, Widget } from 'zu_gui/widget/widget';
@@ -12,6 +13,7 @@ import type { Screen } from './screen_stack';
 
 let stage: Stage;
 let root: Root;
+const forelet = new Forelet();
 const calls: string[] = [];
 
 class Noted extends Widget {
@@ -31,6 +33,19 @@ class ClosesTwice extends Widget {
 
 class FailsToClose extends Widget {
     override destroy(): boolean {
+        throw new Error('an error in a screen');
+    }
+}
+
+class FailsInSetProps extends Widget {
+    override setProps() {
+        throw new Error('an error in a screen');
+    }
+}
+
+class FailsInCreate extends Widget {
+    override create() {
+        super.create();
         throw new Error('an error in a screen');
     }
 }
@@ -56,6 +71,8 @@ beforeAll(async () => {
         throw new Error('x/broken.tpl:1');
     };
     define('test-empty', '<div><test-nobody></test-nobody></div>');
+    define('test-picky', '<div></div>', { proto: FailsInSetProps });
+    define('test-unready', '<div></div>', { proto: FailsInCreate, forelet });
     define('test-stubborn', '<div title="stubborn"></div>', { proto: FailsToClose });
     define('test-hasty', '<div title="hasty"></div>', { proto: ClosesTwice });
     define('test-needless', '<div title="needless"></div>', { proto: ClosesInFirstPaint });
@@ -103,8 +120,10 @@ test('tips cover nothing, some screens stay when they are covered, and a missing
 test('a broken screen neither covers others nor stays open', () => {
     const consoleError = vi.spyOn(console, 'error').mockImplementation(() => {});
     open('a');
-    expect([root.popNew('test-broken'), root.popNew('test-empty')]).toEqual([undefined, undefined]);
-    expect(seen()).toEqual(['a']);
+    for (const name of ['broken', 'empty', 'picky', 'unready']) {
+        expect(root.popNew(`test-${name}`, {})).toBeUndefined();
+    }
+    expect([seen(), forelet.widgets]).toEqual([['a'], []]);
     root.close(open('stubborn'));
     expect(seen()).toEqual(['a']);
     expect(root.children).toHaveLength(1);

@@ -111,21 +111,31 @@ export class ScreenStack extends PointerRoot {
     build(name: string, props?: Data): Screen | undefined {
         const screen = factory(name, this.painter);
         if (!screen) return undefined;
-        if (props) screen.setProps(props, screen.props);
-        screen.create();
+        try {
+            if (props) screen.setProps(props, screen.props);
+            screen.create();
+        } catch (error) {
+            screen.forelet?.removeWidget(screen);
+            throw error;
+        }
         return screen;
     }
 
     /**
-     * Returns undefined if the name is unknown, if the screen can't be painted, or if it closes itself while it is
-     * painted. The first two are reported as errors.
+     * Returns undefined if the name is unknown, if the screen can't be created or painted, or if it closes itself while
+     * it is painted. All but the last are reported as errors.
      */
     open(name: string, props?: Data): Screen | undefined {
         const kept = this.widgetCache.get(name);
         this.widgetCache.delete(name);
-        const screen = kept ?? this.build(name, props);
-        if (screen) this.add(screen, kept && props);
-        else reportFailure(MODULE, new Error(`open fail, widget is not exist!, name:${name}`));
+        let screen = kept;
+        try {
+            screen ??= this.build(name, props);
+            if (!screen) throw new Error(`open fail, widget is not exist!, name:${name}`);
+            this.add(screen, kept && props);
+        } catch (error) {
+            reportFailure(MODULE, error);
+        }
         return screen?.parentNode ? screen : undefined;
     }
 

@@ -254,6 +254,7 @@ function replaceWidget(old: VNode, { desc }: VNode) {
     const hasAttributes = (old.type & (Class | Style | Attr | Event)) !== 0;
     if (!widget || (isSame && !hasAttributes)) return;
     old.desc = desc;
+    old.ext!.r_inneStyle = desc!.style;
     if (!isSame) {
         attempt(REPLACE, widget, () => {
             const props = propsOf(desc!, old.type);

@@ -73,6 +73,9 @@ test('the style of a node that places a widget is separate from what the widget 
     const place = outer.children[0].parentNode as VNode;
     expect(setAttStyle(place)).toMatchObject({ width: [0, 30], backgroundImage: 'ui/page/a.png' });
     expect(setWidgetDiffStyle(place)).toEqual({ height: [0, 20] });
+    outer.setProps({ x: 6 });
+    outer.paint();
+    expect(setWidgetDiffStyle(place)).toEqual({ height: [0, 20] });
 });
 
 test('classes and events can be given to an element by hand', () => {

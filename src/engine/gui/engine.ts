@@ -106,10 +106,12 @@ export class Screen {
         if (!this.view.frame) this.drawn = false;
     }
 
-    render() {
+    /** Draws a frame. Returns false if that wasn't necessary, because the last frame is still valid. */
+    render(): boolean {
         const changed = this.surface.update();
-        if (!changed && this.drawn) return;
+        if (!changed && this.drawn) return false;
         this.engine.painter?.draw(this.surface, this.view);
         this.drawn = true;
+        return true;
     }
 }

@@ -36,6 +36,19 @@ test('stops all animations and resumes them', async () => {
     expect(debug.frameStatistics(document)).toMatchObject({ animationLoopTime: expect.any(Number), drawCallTimes: 0 });
 });
 
+test('counts the draw calls of a frame; an unchanged one has none unless it is drawn again', () => {
+    const document = stage();
+    add(document, { ...at(0, 0, 10, 10), backgroundColor: '#ff0000' });
+    const measure = () => {
+        debug.frameStatistics(document);
+        document.render();
+        return debug.frameStatistics(document)!.drawCallTimes;
+    };
+    const draws = [measure(), measure()];
+    document.dirtyDebug = true;
+    expect([...draws, measure()]).toEqual([1, 0, 1]);
+});
+
 test('names the style that received an invalid number', () => {
     const document = stage();
     const box = add(document, at(0, 0, 10, 10));

@@ -23,15 +23,13 @@ export function renderMeasured(screen: Screen) {
         screen.render();
         return;
     }
-    const { revision } = screen.surface;
     const start = now();
     screen.surface.layout();
     const middle = now();
-    screen.render();
+    const isDrawn = screen.render();
     cost.layout = middle - start;
     cost.render = now() - middle;
-    // An unchanged frame usually isn't drawn again, so it counts as 0 draw calls.
-    cost.draws = screen.surface.revision === revision ? 0 : countDraws(screen);
+    cost.draws = isDrawn ? countDraws(screen) : 0;
     cost.isWanted = false;
 }
 

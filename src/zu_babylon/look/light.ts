@@ -9,17 +9,16 @@ import type { Scene } from '@babylonjs/core/scene';
 
 type Rgb = readonly [number, number, number];
 
-/** Colours of the school's lights and of the air, by time of day. */
+/** Colours of the school's lights, by time of day. */
 export const HOURS = {
     sun: { day: [0.41, 0.37, 0.23], evening: [0.62, 0.44, 0.18], night: [0.13, 0.19, 0.33] },
     fill: { day: [0.26, 0.235, 0.18], evening: [0.2, 0.13, 0.12], night: [0.05, 0.06, 0.14] },
     sky: { day: [0.64, 0.64, 0.74], evening: [0.5, 0.5, 0.68], night: [0.23, 0.31, 0.6] },
     ground: { day: [0.86, 0.79, 0.74], evening: [0.74, 0.62, 0.6], night: [0.19, 0.22, 0.44] },
-    /** In rooms, lamps replace the light of the sky. */
-    lamp: { day: [0.64, 0.64, 0.74], night: [0.88, 0.7, 0.44] },
-    lampGround: { day: [0.86, 0.79, 0.74], night: [0.8, 0.55, 0.4] },
-    air: { day: [0.74, 0.88, 0.98], night: [0.07, 0.1, 0.24] },
-} as const satisfies Record<string, { day: Rgb; evening?: Rgb; night: Rgb }>;
+    /** At night, lamps replace the light of the sky in rooms. */
+    lamp: { night: [0.88, 0.7, 0.44] },
+    lampGround: { night: [0.8, 0.55, 0.4] },
+} as const satisfies Record<string, { day?: Rgb; evening?: Rgb; night: Rgb }>;
 
 export const SKY_DIRECTION: Rgb = [-0.45, 1, 0.2];
 const SUN_DIRECTION: Rgb = [0.04, -1, -0.74];

@@ -105,7 +105,6 @@ function beginGame() {
     const { gui, atlas } = opened;
     const { buttons, clock } = mainScreen(gui, atlas);
     const list = staffList(gui, atlas);
-    gui.dirtyDebug = true;
     const name = (list.firstChild as Element).lastChild!.previousSibling as TextElement;
     const move = (element: Element, y: number) => gui.applyStyle(element.style, 'translateY', `${y}px`);
     cases = {

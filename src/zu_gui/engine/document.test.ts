@@ -10,7 +10,7 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-it.each([false, true])('rotated %s, converts between layout units and page pixels', (isRotate) => {
+it.each([false, true])('rotated %s, converts between layout units and CSS pixels', (isRotate) => {
     const options = { styleWidth: 500, styleHeight: 250, offsetX: 30, offsetY: 10, isRotate };
     const document = stage(options, 1000, 1000);
     const [x, y] = document.toScreenPoint(200, 400);

@@ -18,7 +18,7 @@ export type DocumentOptions = {
 
 type Point = [x: number, y: number];
 
-/** Size and position of a document in layout units, page pixels and render pixels. */
+/** Size and position of a document in layout units, CSS pixels and render pixels. */
 export class DocumentView {
     width = 0;
     height = 0;
@@ -34,7 +34,7 @@ export class DocumentView {
     styleWidth = 0;
     styleHeight = 0;
     pixelRatio = 1;
-    /** Page pixels per layout unit. */
+    /** CSS pixels per layout unit. */
     scaleX = 1;
     scaleY = 1;
     /** Render pixels per layout unit. */
@@ -69,7 +69,7 @@ export class DocumentView {
         };
     }
 
-    /** Converts layout units to page pixels. */
+    /** Converts layout units to CSS pixels. */
     toScreenPoint(x: number, y: number): Point {
         const left = x * this.scaleX;
         const top = y * this.scaleY;

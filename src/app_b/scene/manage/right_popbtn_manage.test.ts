@@ -1,4 +1,5 @@
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
+import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { openSchool } from 'content/school/open';
@@ -7,7 +8,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { removeWidget } from 'zu_gui/widget/painter';
 import type { Widget } from 'zu_gui/widget/widget';
 import { Entity, type World } from 'zu_utils/util/ecs';
-import { RightBtnManage } from './right_popbtn_manage';
+import { delBtnAndModel, RightBtnManage } from './right_popbtn_manage';
 
 const BOX = 'app_c-right_popbtn-btn_box-btn_box';
 const { stage, show, texts } = await openScreenStage(BOX);
@@ -54,7 +55,9 @@ test('an offer that is renewed while its button slides out gets a new one at onc
     expect([names(), texts(box)]).toEqual([['rewardTask'], ['00:01:00']]);
 });
 
-test('the task counts down, and its end releases the student', () => {
+test('the task counts down, and its end releases the student, once', () => {
+    let clearings = 0;
+    world.fetchSingle(RecoveryPreModelCmdC)?.addModifyListener(() => clearings++);
     const reward = world.single(RewardStateC);
     const [[student, data]] = [...world.fetchComponent(Entity, NpcFreeDataC)!.iter()];
     data.setSpecial('onTask', true);
@@ -70,6 +73,9 @@ test('the task counts down, and its end releases the student', () => {
     expect([reward.state, RightBtnManage.timeFlag, data.getSpecialState('onTask')]).toEqual([true, false, false]);
     stage.pass(600);
     expect(names()).toEqual([]);
+    // Also runs at the end of the principal's skill, when the student may have a new event.
+    delBtnAndModel(reward);
+    expect(clearings).toBe(1);
 });
 
 test('with five stars the button stays: the skill waits behind it', () => {

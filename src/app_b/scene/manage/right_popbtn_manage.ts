@@ -98,7 +98,8 @@ export function delBtnAndModel(reward: RewardStateC, closes = true): void {
 
     const { npcId, taskId } = save_con.world.single(RewardC).getReward();
     const student = npcId ? save_con.world.fetchComponent(Entity, NpcFreeDataC)?.get(npcId) : undefined;
-    if (student) {
+    // If the student was released earlier, the effects may belong to a newer event.
+    if (student?.getSpecialState('onTask')) {
         student.setSpecial('onTask', false);
         save_con.world.single(RecoveryPreModelCmdC).setClear(npcId);
     }

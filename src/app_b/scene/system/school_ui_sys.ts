@@ -108,7 +108,7 @@ export class SchoolUISys {
         const { isNewbie, showProfit } = this.world.single(NewBieStepStorC);
         const interval = this.world.single(RewardBuffC).state ? PAYMENT_INTERVAL / 2 : PAYMENT_INTERVAL;
         if (sec % interval !== 0 && !showProfit) return;
-        if (sec > NIGHT || sec < MORNING || isNewbie || this.world.single(PauseSingle).speedRate !== 1) return;
+        if (sec >= NIGHT || sec < MORNING || isNewbie || this.world.single(PauseSingle).speedRate !== 1) return;
         const economy = this.world.single(EconomyC);
         const { schSubsidy, stuSubsidy } = getIncome(economy);
         const times = this.world.single(DoubleProfitBuffC).state ? 'X2' : '';

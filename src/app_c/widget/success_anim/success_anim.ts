@@ -1,4 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { AdaptationManage } from 'app_a/root/adaptation';
 import { StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { RightBtnManage } from 'app_b/scene/manage/right_popbtn_manage';
 import { PageManage } from 'app_b/widget/utils/page_manage';
@@ -20,7 +21,7 @@ type Timer = ReturnType<typeof setTimeout>;
 
 const BOX = 'app_c-right_popbtn-btn_box-btn_box';
 const TASK = 'rewardTask';
-/** Distance in pixels of the first offer's button from the top. */
+/** Distance in pixels of the first offer's button from the top of the safe area. */
 const FIRST_TOP = 569;
 /** Distance in pixels from one button to the next. */
 const SPACING = 183;
@@ -41,7 +42,7 @@ export class SuccessAnim extends Widget<Props> {
             0,
             buttons.findIndex(({ name }) => name === TASK),
         );
-        const top = FIRST_TOP + SPACING * place;
+        const top = AdaptationManage.screenInfo.top + FIRST_TOP + SPACING * place;
         Object.assign(this.props, {
             lightShow: true,
             smokeShow: false,

@@ -142,6 +142,21 @@ describe('a behaviour tree', () => {
         expect(done).toEqual(['watch', 'watch']);
     });
 
+    it('wakes once per event, also if it ends another tree meanwhile', async () => {
+        const watch = (name: string) => ({ class: 'LoopNode', child: { ...say(name, wait(1e9)), keys: ['bell'] } });
+        const { bell, live, goTo } = await makeWorld({ a: watch('a'), b: watch('b'), c: watch('c') });
+        live('a');
+        const { behavior } = live('b');
+        live('c');
+        goTo(10);
+        done.length = 0;
+        sideEffects['a woken'] = () => {
+            behavior.value = undefined;
+        };
+        bell.rings++;
+        expect(done).toEqual(['b aborted', 'a', 'c']);
+    });
+
     it('ends an action whose condition no longer holds with false', async () => {
         const rain = say('rain', wait(160));
         const tree = node('OrNode', { ...rain, preCondition: { class: 'CountNode', value: 1 } }, say('shelter'));

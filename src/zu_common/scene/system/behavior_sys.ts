@@ -61,13 +61,9 @@ export class SingleItem extends Watcher {
     }
 
     protected notify(event: StoreEvent, type: EventType) {
-        // Trees that start to wait again during this loop are appended. They have already received this event.
-        let left = this.set.size;
-        if (left === 0) return;
-        for (const tree of this.set) {
-            if (left-- === 0) return;
-            wakeByEvent(tree, this.name, event, type);
-        }
+        if (this.set.size === 0) return;
+        // A copy: trees that start to wait again during this loop are appended, but have already received this event.
+        for (const tree of [...this.set]) if (this.set.has(tree)) wakeByEvent(tree, this.name, event, type);
     }
 }
 

@@ -236,11 +236,14 @@ describe('buffs', () => {
             { fireType: 'calcDamage', fireEffectFunc: 'finally_damage', fireEffectArgs: 0.2 },
             '伤害值【110】',
         ],
-        // 7 % of 91 is 6.37, which is rounded up.
+        // 7 % of 100 is 7. Floating-point numbers yield slightly more, which would be rounded up to 8.
         [
             'an exact share',
-            { fireType: 'calcDamage', fireEffectFunc: 'temporary_damage', fireEffectArgs: 0.07 },
-            '伤害值【98】',
+            {
+                ...{ upEffectFunc: 'basic_attribute_gain', upEffectType: 'attack', upEffectArgs: 10 },
+                ...{ fireType: 'calcDamage', fireEffectFunc: 'temporary_damage', fireEffectArgs: 0.07 },
+            },
+            '伤害值【107】',
         ],
         [
             'more than nothing',

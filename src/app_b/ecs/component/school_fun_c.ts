@@ -356,7 +356,7 @@ export class InterNetBarC {
     insight: Cell[] = [];
     /**
      * By kind of card: `drawn` is the number of drawn cards, minus beaten masters. `pause` counts the draws until a
-     * card of the kind may come.
+     * card of the kind may come. For viruses, it only counts after round 20.
      */
     cardRounds = {
         equip: { drawn: 0, pause: 0 },

@@ -197,6 +197,9 @@ it('shows the text of an error code, and does not repeat a refused call', async 
     await GateWay.doOffLineRpc();
     expect([await get('offline_rpc_list'), await GateWay.request(guideCalls.readGuide)]).toEqual([[], 9]);
     await write('offline_rpc_list', calls);
+    // A local handler's answer doesn't replace the server's.
+    GateWay.initProxy(1, 1, []);
+    GateWay.setProxyList([guideCalls.recordGuide]);
     GateWay.disconnect();
     await GateWay.doOffLineRpc();
     expect(await get('offline_rpc_list')).toHaveLength(2);

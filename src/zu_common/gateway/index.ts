@@ -276,7 +276,9 @@ interface StoredCall {
 const doOffLineRpc = async (): Promise<void> => {
     const calls = (await get(OFFLINE_RPC_LIST)) as StoredCall[] | undefined;
     if (!calls) return;
-    const sent = calls.map(({ name, req, head, tail }) => request(name, new BonBuffer(req, head, tail).read()));
+    const sent = calls.map(({ name, req, head, tail }) =>
+        remoteCall(name, new BonBuffer(req, head, tail).read(), CALL_TIMEOUT_MS),
+    );
     const outcomes = await Promise.allSettled(sent);
     await write(
         OFFLINE_RPC_LIST,

@@ -36,6 +36,13 @@ const clock = `
     export class Loud extends Clock { override tick() { return super.tick() * 10; } }
     const show = (time: number) => \`\${time} Uhr\`;
     export const Shop = { open: 0, sell() { return this.open++; }, size: 3 };
+    const width = 4;
+    export const Sign = {
+        width,
+        area() { return width * width; }
+    };
+    const pitch = 3;
+    export class Bell { tone = pitch; ring() { return pitch; } }
     export function tell(clock: Clock) { return show(clock.tick()); }
     listeners.push(() => {});`;
 const rates = 'export const step = 1; export const twice = () => step * 2;';
@@ -146,6 +153,8 @@ it.each([
         'const listeners: (() => void)[] = [];',
         'const listeners = [() => {}];',
     ],
+    ['a value that an object contains', 'width = 4', 'width = 5'],
+    ['a value that a constructor reads', 'pitch = 3', 'pitch = 5'],
 ])('requires a reload after a change of %s', async (_what, from, to) => {
     const edits = await (await openPage()).edit(from, to);
     expect(() => take(edits!)).toThrow('at the start');

@@ -71,6 +71,13 @@ const isPlain = (text: string) => /^let [\w$]+ = /.test(text) && !/[\w$)\]]\(/.t
 const mentions = (text: string, name: string) =>
     new RegExp(`(?<![\\w$.])${name.replace(/[$.]/g, '\\$&')}\\b`).test(text);
 
+/** A member that only runs when it is called. The compiler indents members by two spaces. */
+const method =
+    /^ {2}(?!constructor\()(?:(?:async|get|set) )?\*?[\w$]+(?:\(|: (?:async )?(?:function\b|\(.*\) =>|[\w$]+ =>))/;
+/** Whether a class or an object reads `name` outside its methods, so that existing objects keep the old value. */
+const keepsValue = (text: string, name: string) =>
+    text.split(/\n(?= {2}[^\s})\]])/).some((member) => !method.test(member) && mentions(member, name));
+
 /** Returns the value of a declaration as an expression. */
 const valueOf = (text: string) =>
     text
@@ -94,7 +101,7 @@ const placeOf = (module: Module, name: string) =>
 
 /**
  * Returns code that reports when a function that reads `name` runs. Returns undefined if the module also reads it
- * outside functions, classes and objects.
+ * outside functions and methods.
  */
 const watch = (module: Module, name: string, change: string): string[] | undefined => {
     if (module.actions.some((text) => mentions(text, name))) return undefined;
@@ -102,7 +109,8 @@ const watch = (module: Module, name: string, change: string): string[] | undefin
     for (const [key, text] of module.declared) {
         if (key === name || exporting.test(key) || !mentions(text, name)) continue;
         if (isFunction(text)) lines.push(`live.watch(${change}, ${key}, ${placeOf(module, key)});`);
-        else if (hasMembers(text)) lines.push(`live.watchMembers(${change}, ${key}, ${JSON.stringify(name)});`);
+        else if (hasMembers(text) && !keepsValue(text, name))
+            lines.push(`live.watchMembers(${change}, ${key}, ${JSON.stringify(name)});`);
         else return undefined;
     }
     return lines;

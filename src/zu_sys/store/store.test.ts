@@ -91,8 +91,6 @@ describe('the store', () => {
 
     it('writes player data before cached files', async () => {
         const [files, save] = await openBoth();
-        // Always selects the first waiting store.
-        vi.spyOn(Math, 'random').mockReturnValue(0);
         const written: string[] = [];
         const write = (store: typeof files, name: string, count: number) =>
             Array.from({ length: count }, async (_, i) => {
@@ -100,8 +98,7 @@ describe('the store', () => {
                 written.push(name);
             });
         await Promise.all([...write(files, 'copy', 10), ...write(save, 'deed', 4)]);
-        // Up to two files that were already being written may finish first.
-        expect(written.slice(6)).toEqual(Array(8).fill('copy'));
+        expect(written).toEqual([...Array(4).fill('deed'), ...Array(10).fill('copy')]);
     });
 
     it('writes all keys of a save, one after another, before the waiting files', async () => {

@@ -58,7 +58,10 @@ export class Roles {
         return role;
     }
 
-    /** Resolves once all earlier changes are on disk. */
+    /**
+     * Resolves once the latest changes are on disk, and rejects if they couldn't be written. Must be called right after
+     * a change.
+     */
     saved(): Promise<void> {
         return this.records.saved();
     }

@@ -409,7 +409,7 @@ export const GateWay = {
     getData,
 };
 
-// Some hosts have no `addEventListener`.
+// Node.js has no global `addEventListener`.
 (globalThis as { addEventListener?: typeof addEventListener }).addEventListener?.('online', () => {
     if (!mqtt?.getClient()?.connected) reconnectNow();
 });

@@ -13,11 +13,6 @@ const element = (tag: string, name: string, text = '') => {
  * pressed or the returned function is called.
  */
 export const showNotice = showOneByOne(({ title, text, label }, end) => {
-    // The script in the page's HTML already shows a notice.
-    if (document.querySelector('.notice')) {
-        end();
-        return undefined;
-    }
     const notice = element('div', 'notice');
     notice.setAttribute('role', 'alertdialog');
     notice.append(element('h1', 'notice-title', title), element('p', 'notice-text', text));

@@ -82,17 +82,9 @@ export async function openStudio({ people = everybody, clips = {}, withFurniture
         return existsSync(file) ? route.fulfill({ body: await readFile(file) }) : route.fulfill({ status: 404 });
     });
     await page.goto('http://photo/');
-    // Typed arrays are sent as JSON, with the name of their type.
-    const plain = JSON.stringify(cast, (_key, value) =>
-        ArrayBuffer.isView(value) ? { type: value.constructor.name, values: Array.from(value as Uint8Array) } : value,
-    );
-    await page.evaluate((text) => {
-        const revive = (_key: string, value: { type?: string; values?: number[] }) =>
-            Array.isArray(value?.values)
-                ? Reflect.construct(window[value.type as never] as never, [value.values])
-                : value;
-        Object.assign(window, { cast: JSON.parse(text, revive as never) });
-    }, plain);
+    await page.evaluate((sent) => {
+        Object.assign(window, { cast: sent });
+    }, cast);
     return {
         cast,
         async take(photo: Photo, path: string): Promise<number> {

@@ -12,8 +12,6 @@ export class NetworkProxy {
     rate = Number.POSITIVE_INFINITY;
     /** Delay in milliseconds of everything that the page sends. */
     latency = 0;
-    /** If this is 20, every twentieth request is lost. 0 loses none. */
-    loss = 0;
     /** Addresses of requests that never get a response. */
     ignored?: RegExp;
     /** Addresses of all requests so far. */
@@ -80,7 +78,6 @@ export class NetworkProxy {
             const text = (bytes as Buffer).toString('latin1');
             const [, address] = /^[A-Z]+ (\S+) HTTP/.exec(text) ?? [];
             if (address) this.requests.push(address);
-            if (address && this.loss && this.requests.length % this.loss === 0) return void page.destroy();
             if (address && this.ignored?.test(address)) continue;
             await pause(this.latency);
             await this.waitForConnection();

@@ -24,6 +24,8 @@ type Answer = (callback: number, code: number, values: string) => void;
 
 declare const handle_native_message: Answer;
 declare const life: { isFollowed(): boolean; emit(event: string): void };
+/** Audio nodes that are connected to an output. The game disconnects music that it stops. */
+declare const audible: Set<AudioNode | undefined>;
 
 /** Runs in the page: stand-in for the app's services, and for its events when the player leaves and returns. */
 const wrapPage = () => {
@@ -62,11 +64,26 @@ const wrapPage = () => {
     });
 };
 
-/** Runs in the page: returns the school's frame count, the music that was started and the state of the audio output. */
+/** Runs in the page: records in `audible` which nodes are connected to an output. */
+const recordConnections = () => {
+    const nodes = new Set<AudioNode>();
+    const { connect, disconnect } = AudioNode.prototype;
+    AudioNode.prototype.connect = function (this: AudioNode, ...to: unknown[]) {
+        if (to[0] instanceof AudioDestinationNode) nodes.add(this);
+        return Reflect.apply(connect, this, to);
+    } as typeof connect;
+    AudioNode.prototype.disconnect = function (this: AudioNode, ...from: unknown[]) {
+        nodes.delete(this);
+        Reflect.apply(disconnect, this, from);
+    };
+    Object.assign(globalThis, { audible: nodes });
+};
+
+/** Runs in the page: returns the school's frame count, the connected music and the state of the audio output. */
 const look = () => {
     const { ZuAudio } = _$zu.require('zu_sys/media/audio');
     const { BGMusic } = _$zu.require('zu_utils/res/sound');
-    const tracks = [...BGMusic.audioMap].filter(([, { arr }]) => arr[0]?.playTime).map(([path]) => path);
+    const tracks = [...BGMusic.audioMap].filter(([, { arr }]) => audible.has(arr[0]?.volume)).map(([path]) => path);
     return { frame: visit.see().frame, tracks, sound: ZuAudio.contextBGM?.state };
 };
 
@@ -74,7 +91,10 @@ it('is paused and silent after loading in the background, and starts when the pl
     const { page, errors, close } = await openGame({
         address: served.address,
         path: '/#debug-prepared',
-        before: (page) => page.addInitScript(wrapPage),
+        before: async (page) => {
+            await page.addInitScript(wrapPage);
+            await page.addInitScript(recordConnections);
+        },
     });
     await page.waitForFunction(() => life.isFollowed());
     await page.mouse.click(5, 5);

@@ -2,6 +2,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { link, mkdir, readFile, rename, utimes, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 import { parentPort } from 'node:worker_threads';
 
 /**
@@ -58,7 +59,7 @@ type MakePiece = () => Promise<string | Uint8Array> | string | Uint8Array;
 
 let pieces = 0;
 
-/** Last content of each path, and the file with it. Unchanged text is linked instead of written again. */
+/** Last content of each path, and the file with it. Unchanged content is linked instead of written again. */
 const written = new Map<string, { content: string | Uint8Array; file: string }>();
 
 /** Argument of `make`: the maker's folders, options and cache. */
@@ -104,11 +105,11 @@ export class Job {
         if (!(await this.linkUnchanged(path, content, file))) await writeFile(file, content);
     }
 
-    /** Links `file` to the last run's file if the text is the same. Returns whether this was done. */
+    /** Links `file` to the last run's file if the content is the same. Returns whether this was done. */
     private async linkUnchanged(path: string, content: string | Uint8Array, file: string) {
         const last = written.get(path);
         if (this.data.finalPath) written.set(path, { content, file: join(this.data.finalPath, path) });
-        if (last?.content !== content) return false;
+        if (!last || !isDeepStrictEqual(last.content, content)) return false;
         return link(last.file, file).then(
             () => true,
             () => false,

@@ -1,8 +1,8 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import { afterAll, expect, it } from 'vitest';
-import type { Maker } from './maker';
+import { Job, type Maker } from './maker';
 import { startMakers } from './run';
 
 const folder = mkdtempSync(join(tmpdir(), 'build-'));
@@ -41,6 +41,23 @@ it('runs a maker again if its sources change during the run', async () => {
         writeFileSync(source, text);
         expect(await build()).toBe(text);
     }
+});
+
+it('links files with unchanged text or bytes to those of the last run', async () => {
+    const runs = ['run1', 'run2'].map((name) => join(folder, name));
+    const write = async (out: string, changed: string) => {
+        const job = new Job({ name: 'link', out, finalPath: out, made: {}, cache: folder });
+        await job.write('text', 'same');
+        await job.write('bytes', Buffer.from('same'));
+        await job.write('changed', Buffer.from(changed));
+    };
+    await write(runs[0], 'old');
+    await write(runs[1], 'new');
+    const areLinked = ['text', 'bytes', 'changed'].map((name) => {
+        const [first, second] = runs.map((run) => statSync(join(run, name)).ino);
+        return first === second;
+    });
+    expect(areLinked).toEqual([true, true, false]);
 });
 
 it('keeps the last good files after an error in a maker', async () => {

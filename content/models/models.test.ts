@@ -3,12 +3,24 @@ import { modelIds } from 'content/prefabs/table';
 import { footprints } from 'content/rooms/furniture';
 import { expect, test } from 'vitest';
 import { models } from './all';
+import { circle, plate } from './kit/flat';
 
 const withChildren = (parts: Part[]): Part[] => parts.flatMap((part) => [part, ...withChildren(part.children ?? [])]);
 
 test('there is a model for every id in the prefabs, except for people', () => {
     const missing = modelIds().filter((id) => !id.startsWith('mod_') && !models[id]);
     expect(missing).toEqual([]);
+});
+
+test('a plate has no gaps between its faces and its edge', () => {
+    const { positions, triangles } = plate(circle(1, 6), 0.2, 0.05, '#FFFFFF');
+    const trianglesAt = new Map<string, number>();
+    triangles.forEach((corner, i) => {
+        const next = triangles[i % 3 === 2 ? i - 2 : i + 1];
+        const side = [corner, next].map((vertex) => positions[vertex].join()).sort();
+        trianglesAt.set(side.join(' to '), (trianglesAt.get(side.join(' to ')) ?? 0) + 1);
+    });
+    expect([...trianglesAt].filter(([, count]) => count !== 2)).toEqual([]);
 });
 
 test('furniture fills the footprint that people avoid', () => {

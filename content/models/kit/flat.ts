@@ -64,16 +64,16 @@ export function plate(drawing: Outline, depth: number, bevel: number, paint: Pai
         outline.map(([x, y], i) =>
             shape.vertex([x - outward[i][0] * inset, y - outward[i][1] * inset, z], normal(i), paint),
         );
-    const face = (z: number, side: number) => {
+    const face = (z: number, side: number, inset: number) => {
         const centre = shape.vertex([middle[0], middle[1], z], [0, 0, side], paint);
-        const rim = ring(bevel, z, () => [0, 0, side]);
+        const rim = ring(inset, z, () => [0, 0, side]);
         for (let i = 0; i < n; i++) shape.triangle(centre, rim[i], rim[(i + 1) % n]);
         return rim;
     };
     const edge = (i: number): Vec => [outward[i][0], outward[i][1], 0];
-    const front = face(depth / 2, 1);
+    const front = face(depth / 2, 1, bevel);
     shape.sheet([front, ring(0, depth / 2 - bevel, edge), ring(0, -depth / 2, edge)], true);
-    if (back) face(-depth / 2, -1);
+    if (back) face(-depth / 2, -1, 0);
     return shape;
 }
 

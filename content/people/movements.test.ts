@@ -1,7 +1,10 @@
+import { uses } from 'content/tables/day';
 import { bakePoses } from 'engine/crowd/bake';
+import { type Shown, showOf } from 'engine/crowd/body';
 import { mixPose, POSE_VALUES, type PoseClip } from 'engine/crowd/pose_table';
 import { describe, expect, it } from 'vitest';
 import { movements } from './movements';
+import { HAND } from './shown';
 import { skeleton } from './skeleton';
 
 const table = bakePoses(skeleton, movements);
@@ -41,6 +44,13 @@ describe('animations', () => {
                 : [];
         });
         expect(troubles).toEqual([]);
+    });
+
+    it('leave the hands of students at a computer empty', () => {
+        const [, , name] = uses.find(([state]) => state === 'computer_used')!;
+        const shown: Shown = [0, 0, 0, 0];
+        movements.student.clips[name].pose(0.25, { moved: [0, 0, 0], turns: {}, shown });
+        expect(showOf(3, shown[2])).toBe(HAND.empty);
     });
 
     it.each(['walk', 'run', 'take', 'escape'])('%s: feet on the ground stay still at 4 units per second', (name) => {

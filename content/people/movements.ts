@@ -1,5 +1,5 @@
 import type { Clip, Movements } from 'engine/crowd/body';
-import { clerkWork, deskWork, eat, lesson, perch, sleep, swing, toilet, wake } from './sitting';
+import { clerkWork, computerGame, deskWork, eat, lesson, perch, sleep, swing, toilet, wake } from './sitting';
 import { attack, busy, cheer, cook, drink, fly, football, happy, hurt, idle, love, teach } from './standing';
 import { carry, escape, run, walk } from './walking';
 
@@ -34,6 +34,7 @@ const common = (build: string) => {
     } satisfies Record<string, Clip>;
 };
 
+const atComputer = computerGame('student');
 const adult = common('adult');
 const kitchen = common('cook');
 
@@ -44,6 +45,8 @@ export const movements: Record<string, Movements> = {
         clips: {
             ...common('student'),
             sit: lesson('student'),
+            sit01: atComputer,
+            sit02: atComputer,
             love: love('student'),
             sleep: sleep('student'),
             wake: wake('student'),

@@ -169,6 +169,22 @@ export const deskWork = (build: string): Clip =>
         blink(pose, phase, 0.2, 0.47, 0.74, 0.9);
     });
 
+/** Plays on a computer: types, and leans towards the screen now and then. */
+export const computerGame = (build: string): Clip =>
+    loop(6, (phase, pose) => {
+        sit(pose, build, CHAIR, phase, 3);
+        const lean = during(phase, 0.55, 0.9, 0.08);
+        const keys = wave(phase, 18);
+        turn(pose, {
+            chest: [0.1 + 0.12 * lean, 0, 0],
+            head: [-0.2 - 0.12 * lean, 0.3 - 0.3 * lean, 0.04 * wave(phase, 2)],
+        });
+        arm(pose, 'L', 0.95 + 0.06 * keys, -0.02, 0.55, 0.1);
+        arm(pose, 'R', 0.95 - 0.06 * keys, 0.02, 0.55, 0.1);
+        if (lean > 0.5) show(pose, EYES.glad);
+        blink(pose, phase, 0.1, 0.35);
+    });
+
 /** Types, and greets students who come to pay. */
 export const clerkWork = (build: string): Clip =>
     loop(6, (phase, pose) => {

@@ -25,7 +25,7 @@ function facilityNodes({ pieces }: RoomPlan): Node[] {
     });
 }
 
-/** A node that only provides the scale of the effect for a newly built room. It depends on the size of the room. */
+/** A node that only provides the scale of the light for a new room, which reaches to the room's west and north side. */
 const unlockScale = ({ outline: [west, north] }: RoomPlan): Node => ({
     name: 'levelup',
     scale: [-west, 1, -north],

@@ -5,7 +5,7 @@ import type { Model, Part, Track } from 'content/models/kit/model';
 import { along, clip, comeAndGo, evenly, popped } from 'content/models/kit/motion';
 import { P } from 'content/models/kit/palette';
 import { seeded } from 'content/models/kit/random';
-import { Shape } from 'content/models/kit/shape';
+import { join, Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
 import { coin, effect, gleam, TO_CAMERA } from './parts';
 
@@ -70,8 +70,11 @@ function shine(): Model {
     return effect([...stars.parts, ...gleams.parts], [clip('eff_shine', ...stars.tracks, ...gleams.tracks)]);
 }
 
-/** A curtain of light, one unit high, that stands on the ground and fades upward. */
-function curtain(from: [number, number], to: [number, number], colour: Colour, strength: number): Shape {
+/**
+ * A curtain of light, one unit high, that stands on the ground and fades upward. `end` is the share of the light that is
+ * left at `to`.
+ */
+function curtain(from: [number, number], to: [number, number], colour: Colour, strength: number, end = 1): Shape {
     const shape = new Shape();
     const rows = [
         [0, strength],
@@ -85,26 +88,25 @@ function curtain(from: [number, number], to: [number, number], colour: Colour, s
                 [0, 1, 0],
                 rgb(colour),
             );
-            shape.opacities[vertex] = opacity * (i % 2 ? 1 : 0.6);
+            shape.opacities[vertex] = opacity * (i % 2 ? 1 : 0.6) * (1 + (end - 1) * t * t);
             return vertex;
         }),
     );
     return shape.sheet(rows).bothSides(1);
 }
 
-/** Light that rises round a room that has just been built. Fits into one unit, which is scaled to the room's size. */
+/**
+ * Light that rises behind a room that has just been built, and fades out towards its front. The model reaches from -1 to
+ * 0 in x and z, and is scaled so that it begins at the room's north-west corner. It has no edge in the south, because
+ * rooms end at different distances from there.
+ */
 function levelUp(): Model {
-    const [west, north, east, south] = [-1, -1, 0, -0.35];
-    const corners: [number, number][] = [
-        [west, north],
-        [east, north],
-        [east, south],
-        [west, south],
-    ];
-    const wall = new Shape();
-    corners.forEach((corner, i) => {
-        wall.add(curtain(corner, corners[(i + 1) % 4], [1, 0.82, 0.36], 0.85));
-    });
+    const [west, north, east, south] = [-1, -1, 0, 0];
+    const gold: Colour = [1, 0.82, 0.36];
+    const wall = join(
+        curtain([west, north], [east, north], gold, 0.85),
+        ...[west, east].map((x) => curtain([x, north], [x, south], gold, 0.85, 0)),
+    );
     const random = seeded(8);
     const rays = Array.from({ length: 12 }, () => ({
         x: west + random(),

@@ -17,8 +17,8 @@ import { photographReadme } from './readme';
 const folder = 'content/renders';
 const size = 288;
 
-/** Rotations in degrees, in order of preference. The first two show a model's front. */
-const best = [0, -90, 180, 90];
+/** Rotations in degrees, in order of preference. The first two show a model's front, the first one more of it. */
+const best = [-90, 0, 180, 90];
 
 const alone = (id: string): Thing[] => {
     const turns = turnsOf(id);

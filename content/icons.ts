@@ -1,4 +1,4 @@
-/** Icons of the atlas for the bubbles over characters' heads, row by row from the upper left. */
+/** Icons of the atlas for the bubbles over characters and rooms, row by row from the upper left. */
 // biome-ignore format: eight a row, as in the atlas
 export const atlasIcons = [
     'activity', 'angry', 'conditioner', 'cou_injured', 'dangang', 'dinner', 'dinnerchaire', 'double',

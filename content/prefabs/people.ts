@@ -34,7 +34,7 @@ interface Person {
 
 const range = (length: number) => Array.from({ length }, (_, i) => String(i + 1).padStart(2, '0'));
 
-/** Character types of the teacher models that aren't teachers: two parents, and the guard who keeps order. */
+/** Character types of the teacher models that aren't teachers: two parents, and the supervisor. */
 const teacherTypes: Record<string, number> = { '02': 13, '03': 13, '09': 8 };
 
 const COOK = 4;

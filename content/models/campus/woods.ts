@@ -60,7 +60,7 @@ function groves(): Stand[] {
     return stands;
 }
 
-/** Splits the copies of a part into one part per region, so that each region can be culled on its own. */
+/** Splits the copies of a part into one part per region, so that the shadow map leaves out those far from the view. */
 function copiesByRegion(part: Omit<Part, 'copies'>, copies: Copy[]): Part[] {
     const size = 46;
     const regions = new Map<string, Copy[]>();

@@ -93,7 +93,7 @@ function burst(
 const festive: Colour[] = [P.sun, P.coral, P.mint, P.pink, P.violet];
 
 /** A medal with a tick, shown when the principal's skill ends. */
-function taskDone(): Model {
+function skillEnd(): Model {
     const tail = (side: number) =>
         join(
             plate([-0.75, 0, 0.75, 0, 0.95, -3.5, 0, -2.7, -0.95, -3.5], 0.4, 0.12, P.coral),
@@ -380,7 +380,7 @@ function prizeCard(): Model {
 const flying = (particles: Emitter[]) => (): Model => ({ parts: [{ name: 'particles' }], particles });
 
 export const rewards: Models = {
-    eff_wancheng: taskDone,
+    eff_wancheng: skillEnd,
     eff_shifangjineng: principalSkill,
     eff_tgywkt: nightClock,
     eff_chouka_kaibao: chest,

@@ -62,7 +62,7 @@ export class SingleItem extends Watcher {
 
     protected notify(event: StoreEvent, type: EventType) {
         if (this.set.size === 0) return;
-        // A copy: trees that start to wait again during this loop are appended, but have already received this event.
+        // A copy: trees that start to wait during this loop are appended, and must not receive this event.
         for (const tree of [...this.set]) if (this.set.has(tree)) wakeByEvent(tree, this.name, event, type);
     }
 }

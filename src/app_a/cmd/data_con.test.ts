@@ -362,15 +362,16 @@ describe('what cannot be read', () => {
     });
 
     test.each([
-        ['damaged', () => disk.set('snap', new Uint8Array([0x24, 0x64, 0xff, 0xff]))],
-        ['gone', () => disk.delete('snap')],
-        ['cut off behind a store', () => disk.set('snap', (disk.get('snap') as Uint8Array).slice(0, -8))],
-    ])('a snapshot that is %s opens a new school after a notice, and is backed up', async (_, damage) => {
+        ['damaged', 2, () => disk.set('snap', new Uint8Array([0x24, 0x64, 0xff, 0xff]))],
+        ['gone', 2, () => disk.delete('snap')],
+        ['gone after the very first save', 1, () => disk.delete('snap')],
+        ['cut off behind a store', 2, () => disk.set('snap', (disk.get('snap') as Uint8Array).slice(0, -8))],
+    ])('a snapshot that is %s opens a new school after a notice, and is backed up', async (_, saves, damage) => {
         const first = await start();
-        first.saveAll(100, 1000, 1);
-        await written();
-        first.saveAll(200, 2000, 2);
-        await written();
+        for (let i = 1; i <= saves; i++) {
+            first.saveAll(100 * i, 1000 * i, i);
+            await written();
+        }
         damage();
 
         const next = await start();

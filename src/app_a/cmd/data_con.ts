@@ -150,6 +150,12 @@ function decode(world: World, keys: readonly string[], reader: BonBuffer) {
     for (const single of singlesOf(world, keys)) if (reader.head < reader.tail) single.bonDecode(reader);
 }
 
+function writeAlbums() {
+    const cards = new BonBuffer();
+    albumList.write(cards, albums);
+    store.write(CARDS, cards.getBuffer());
+}
+
 /** Whether the snapshot has lost its end: it has no checksum, although its album, written just before, has one. */
 const isTruncated = (frame: number) =>
     store.checksummed.has(CARDS) && !store.checksummed.has(SNAPSHOT) && albums.at(-1)?.saveFram === frame;
@@ -295,11 +301,12 @@ export const save_con = {
         const frame = world.single(FrameTime).count;
         const snapshot = encode(world, NEED_SAVE_LIST, frame);
         albums = [...albums, new SavedCards({ saveFram: frame, data: encode(world, NEED_SAVE_CARDS) })];
-        const cards = new BonBuffer();
-        albumList.write(cards, albums);
-        store.write(CARDS, cards.getBuffer());
+        writeAlbums();
         store.write(SNAPSHOT, snapshot, () => {
+            const isFirst = albums.some((album) => album.saveFram === 0);
             albums = albums.filter((album) => album.saveFram >= frame);
+            // While the album of frame 0 is stored, a missing snapshot doesn't count as lost.
+            if (isFirst) writeAlbums();
         });
     },
 

@@ -28,6 +28,9 @@ const clock = `
     import { step } from 'NAME/rates';
     const speed = 2;
     const listeners: (() => void)[] = [];
+    const rhyme = () => \`Tick,
+let it tock\`;
+    export const sing = () => rhyme();
     export class Clock {
         time = 0;
         protected pace() { return speed * step; }
@@ -93,6 +96,13 @@ it.each<[string, [from: string, to: string, module?: string], (page: Page) => un
         'ab 4 Uhr',
     ],
     ['a function of the module', [' Uhr', ' h'], (page) => page.modules.tell(page.clock), '4 h'],
+    ['the first line of a text', ['Tick', 'Tack'], ({ modules }) => modules.sing(), 'Tack,\nlet it tock'],
+    [
+        'a line of a text that looks like code',
+        ['it tock', 'it be'],
+        ({ modules }) => modules.sing(),
+        'Tick,\nlet it be',
+    ],
     ['an object with a state', ['this.open++', 'this.open + 5'], ({ modules }) => modules.Shop.sell(), 6],
     ['a value in an object', ['size: 3', 'size: 4'], ({ modules }) => [modules.Shop.size, modules.Shop.open], [4, 1]],
     ['a number', ['speed = 2', 'speed = 3'], ({ clock }) => clock.tick(), 5],

@@ -1,3 +1,5 @@
+import { Script } from 'node:vm';
+
 interface Edit {
     /** Code that registers the module's new version, for pages in which the module hasn't run yet. */
     whole?: string;
@@ -32,12 +34,22 @@ const comments = /^\s*(?:\/\/.*|\/\*(?:[^*]|\*(?!\/))*\*\/)$/gm;
 /** Whether a module couldn't be compiled: its code then only throws the error. */
 const isBroken = (section: string) => section.split('\n')[1]?.startsWith('throw new Error(');
 
+/** Whether the code can be parsed. The beginning of a statement with an open template string can't. */
+const isComplete = (code: string) => {
+    try {
+        return !!new Script(code);
+    } catch {
+        return false;
+    }
+};
+
 /** Returns the top-level statements of a module. Each begins on an unindented line. */
 const cut = (lines: string[]) => {
     const statements: string[] = [];
     for (const line of lines) {
         if (line.startsWith('exports[')) statements.push(...line.split(/(?<=;) (?=exports\[)/));
-        else if (!statements.length || /^[^\s})\]]/.test(line)) statements.push(line);
+        else if (!statements.length || (/^[^\s})\]]/.test(line) && isComplete(statements.at(-1)!)))
+            statements.push(line);
         else statements[statements.length - 1] += `\n${line}`;
     }
     return statements.map((text) => text.trimEnd()).filter(Boolean);

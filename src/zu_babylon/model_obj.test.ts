@@ -273,6 +273,18 @@ describe('a model', () => {
         ]);
     });
 
+    it('is loaded although its callback throws, and can be copied', async () => {
+        const log = vi.spyOn(console, 'error').mockClear();
+        const insertedCall = () => {
+            throw new Error('callback');
+        };
+        const one = model('door', { insertedCall });
+        const loadedNames: string[] = [];
+        for (const each of [one, one.clone('copy')!]) each.whenLoaded(({ name }) => loadedNames.push(name));
+        await vi.waitFor(() => expect(loadedNames).toEqual(['door', 'copy']));
+        expect(log).toHaveBeenCalledOnce();
+    });
+
     it('rejects with the reason if it can never be loaded', async () => {
         await expect(model('desk').loadAsync({ fileName: 'desk' })).rejects.toBe('已在创建时进行加载');
         await expect(scene.insertMesh('empty').clone('copy')!.loadPromise).rejects.toBe('无法clone');

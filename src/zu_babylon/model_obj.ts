@@ -346,7 +346,12 @@ export class ModelObj implements INodeObj {
         }
         this.applySettings();
         this.startAnimation();
-        this.insertedCall?.(this);
+        try {
+            this.insertedCall?.(this);
+        } catch (error) {
+            // The model is complete. If its load failed now, its copies would never appear.
+            reportFailure(`Callback of model ${this.name}`, error);
+        }
     }
 
     private registerNode(node: TransformNode): void {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { encodeStyle } from 'zu_gui/engine/class_file';
 import { add, addText, at, stage } from 'zu_gui/engine/stage.fixture';
 import { ZUSYS } from 'zu_sys/index';
 
@@ -63,8 +64,14 @@ test('records the commands of each frame, and plays them again', async () => {
     const frames: unknown[] = [];
     debug.recordHandlers.push((frame) => frames.push(structuredClone(frame)));
     debug.cfg.record = true;
+    const { gui } = await import('zu_gui/engine/gui_lib');
     const box = add(document, at(100, 50, 200, 80));
     addText(document, '希望小学', {}, box);
+    // A colour with the number of a node, and bytes.
+    const colour = [document.uniqueID, box.uniqueID, 0, 0, 1] as const;
+    gui.set_clear_color(...colour);
+    const style = encodeStyle({ fontSize: '20px' });
+    document.sheet.setDefaultStyle(style);
     document.render();
     document.applyStyle(box.style, 'left', '150px');
     document.render();
@@ -77,9 +84,10 @@ test('records the commands of each frame, and plays them again', async () => {
     expect(document.eventMgr.lookupEleByPointer(160, 60)).toBe(document.body);
     files.push(JSON.stringify(frames));
     const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+    const [setColour, setStyle] = [vi.spyOn(gui, 'set_clear_color'), vi.spyOn(gui, 'set_default_style_by_bin')];
     debug.playRecords();
     await vi.waitFor(() => expect(log).toHaveBeenCalledWith('playRecord fail=========', 2));
-    const { gui } = await import('zu_gui/engine/gui_lib');
+    expect([setColour.mock.calls, setStyle.mock.calls]).toEqual([[colour], [[document.uniqueID, style]]]);
     document.layout();
     const played = gui.last_child(document.uniqueID, document.body.uniqueID);
     const { left, top, width, height } = gui.offset_document(document.uniqueID, played) as unknown as DOMRect;

@@ -10,8 +10,10 @@ const commands = gui as unknown as Record<string, Command | undefined>;
 
 /** Commands that aren't replayed: they set up the engine, documents, render targets and the textures of canvases. */
 const notPlayed = /^(create_engine|create_gui|set_shader|\w+_render_target|set_canvas_size)$/;
-/** Commands with two node ids, as second and third argument. Others have at most one, as second argument. */
+/** Commands with two node ids, as second and third argument. */
 const linksNodes = /^(append_child|insert_before)$/;
+/** Commands without a node id. All others have one, as second argument. */
+const takesNoNode = /^(set_(view_port|clear_color)|add_(canvas_font|font_face)|query|get_class|\w+_by_bin)$/;
 const takesBytes = /_(by_bin|utf8)$/;
 
 const isList = (value: unknown): value is object => typeof value === 'object' && value !== null;
@@ -56,7 +58,7 @@ export class Player {
         if (!commands[name] || notPlayed.test(name) || param[0] !== uniqueID) return;
         for (const text of atoms) getAtomnumber(text);
         if (jsObj) Object.assign(globalThis, { __jsObj: jsObj[0] });
-        const nodeCount = linksNodes.test(name) ? 2 : 1;
+        const nodeCount = linksNodes.test(name) ? 2 : takesNoNode.test(name) ? 0 : 1;
         const args = param
             .slice(1)
             .map((value, i) => (i < nodeCount ? (this.nodes.get(value) ?? value) : revive(value, name)));

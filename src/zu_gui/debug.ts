@@ -79,7 +79,7 @@ export function playRecords(number = 0) {
     if (document) void new Player(document).play(number);
 }
 
-// ---- additional checks in debug builds
+// ---- additional checks in debug mode
 
 const isBroken = (value: unknown): boolean =>
     typeof value === 'number'

@@ -9,7 +9,7 @@ import { Entity } from 'zu_utils/util/ecs';
 const call = (name: string, ...args: unknown[]) =>
     (globalThis as unknown as Record<string, (...args: unknown[]) => void>)[name](...args);
 
-test('the console commands the school in a debug build, and has no such commands in any other', async () => {
+test('the console has commands for the school in debug mode only', async () => {
     await openSchool();
     expect(globalThis).not.toHaveProperty('addMoney');
     ZUSYS.Env.set('debug', true);

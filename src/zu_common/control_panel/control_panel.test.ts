@@ -112,7 +112,7 @@ test('converts entered values to the parameter types of a function', () => {
     expect(stage.texts(entry)).not.toContain('Run');
 });
 
-test('runs entered code in debug builds only, and keeps code that fails in its field', () => {
+test('runs entered code in debug mode only, and keeps code that fails in its field', () => {
     const [line, shell] = ['code-code', 'code-code1'].map((name) => stage.show(at(name), { title: 'Code ' }));
     const run = (entry: Widget, text: string) => {
         const input = type(entry, 'code', text);

@@ -53,13 +53,14 @@ export interface Thing {
 }
 
 /**
- * The bus, the shelter and the kiosk hide characters that appear or disappear behind them: keep them higher than 2.3.
+ * The bus, the shelter and the kiosk hide characters that appear or disappear behind them. At these heights, at most the
+ * tops of the heads of adults can be seen.
  */
 export const things: Thing[] = [
     { kind: 'flag bed', disc: [27.5, 14.5, 1.1], height: 0.4 },
-    { kind: 'school bus', box: [5, 32.5, 14, 35], height: 2.6 },
-    { kind: 'bus shelter', box: [48, 30.4, 54, 31.4], height: 2.4 },
-    { kind: 'kiosk', box: [-6, 30.4, 0, 31.4], height: 2.4 },
+    { kind: 'school bus', box: [5, 32.5, 14, 35], height: 3.1 },
+    { kind: 'bus shelter', box: [46.6, 30.4, 54, 31.4], height: 2.7 },
+    { kind: 'kiosk', box: [-6.6, 30.4, 0, 31.4], height: 2.7 },
     { kind: 'duck pond', box: [-16.5, -29.5, -7.5, -23], height: 0 },
 ];
 

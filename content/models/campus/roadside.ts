@@ -17,7 +17,7 @@ export function bus(width: number, depth: number, height: number): Shape {
     const south = depth / 2;
     const shape = join(
         cushion(width, 1.15, depth, 0.22, 2, P.sun).move(0, 0.98, 0),
-        cushion(width - 0.16, 1.2, depth - 0.12, 0.26, 2, P.sun).move(0, height - 0.6, 0),
+        cushion(width - 0.16, height - 1.4, depth - 0.12, 0.26, 2, P.sun).move(0, (height + 1.4) / 2, 0),
         bar(width - 0.5, 0.12, depth - 0.5, 0.05, '#FFF0C4').move(0, height, 0),
         bar(width + 0.02, 0.13, depth + 0.04, 0.04, P.coral).move(0, 1.06, 0),
         bar(width - 0.1, 0.09, depth - 0.1, 0.02, P.iron).move(0, 0.4, 0),

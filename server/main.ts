@@ -39,7 +39,7 @@ const reachableAddresses = (address: string) => {
     return own.filter(({ family }) => family === 'IPv4').map((entry) => `http://${entry.address}:${port}`);
 };
 
-/** All parts of the server, in starting order. */
+/** Services in starting order. */
 const services: Service[] = [
     // Started before the build, which takes a minute the first time, so that an unusable data folder is reported
     // immediately.

@@ -15,7 +15,7 @@ const MAX_IN_MINUTE = 300;
 /** Maximum number of delayed sign-ins per address at a time, so that its other requests still get through. */
 const MAX_DELAYED = 64;
 
-/** Everything for the players: accounts over HTTP, calls and tables over a WebSocket. */
+/** Handles accounts over HTTP, and remote calls and tables over a WebSocket. */
 export class PlayerService implements Service {
     readonly name = 'players';
     private gateway?: Gateway;

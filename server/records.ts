@@ -146,7 +146,7 @@ export class UsedNames {
 
     constructor(private readonly folder: string) {}
 
-    /** Returns false if the name is already used. */
+    /** Returns false if the name was already added with the same `until`. */
     add(name: string, until: number, now: number): boolean {
         mkdirSync(this.folder, { recursive: true });
         if (now - this.lastCleanup >= CLEANUP_INTERVAL_MS) this.removeExpired(now);

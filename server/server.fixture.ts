@@ -31,7 +31,7 @@ export const openServer = async (options: { folder?: string; capacity?: number; 
         gateway,
         port: (http.address() as AddressInfo).port,
 
-        /** Returns a new visitor's account, as the first start of the game creates it. */
+        /** Registers a new visitor account. */
         newAccount(): SsoClient {
             const client = new SsoClient('localhost', 1, false);
             const player = { login_type: LoginType.VISITORS, user: String(users++), salt: 'saltsalt' };

@@ -30,7 +30,7 @@ export class OpenLimit {
         private readonly schedule: (release: () => void) => void = (release) => release(),
     ) {}
 
-    /** Counts `opened` until it closes. Returns false if its owner has too many. */
+    /** Counts `opened` until it closes, or returns false if its owner already has `max` open. */
     admits(owner: unknown, opened: EventEmitter): boolean {
         const count = this.counts.get(owner) ?? 0;
         if (count >= this.max) return false;
@@ -95,7 +95,10 @@ export class Web {
         this.requests.set(prefix, handler);
     }
 
-    /** Passes WebSocket requests whose path begins with `prefix` to `handler`, unless a longer prefix matches. */
+    /**
+     * Passes WebSocket requests whose path begins with `prefix` to `handler`, unless a longer prefix matches. Refuses
+     * those from foreign pages.
+     */
     onUpgrade(prefix: string, handler: UpgradeHandler) {
         this.upgrades.set(prefix, handler);
     }

@@ -2,7 +2,7 @@ import { promisify } from 'node:util';
 import { constants, crc32, deflateRaw } from 'node:zlib';
 import { signOf } from '../../tools/build/site';
 
-/** Content of a served file. All requests share its bytes and their compressed form. */
+/** A part of a response, such as the content of a file. Keeps its compressed form for further requests. */
 export class Piece {
     /** Header of this file in a batch. */
     head?: Piece;

@@ -128,7 +128,7 @@ export class FileService implements Service {
             return void response.writeHead(400).end((error as Error).message);
         }
         if (!paths.every(isPublicPath)) return void response.writeHead(403).end();
-        // A short request that names one large file a thousand times would fill the memory.
+        // A short request could name one large file a thousand times, and cause a huge response.
         if (new Set(paths).size < paths.length) return void response.writeHead(400).end('a file is named twice');
         const list = this.files();
         const files = paths.map((path) => list.get(path));
@@ -136,9 +136,9 @@ export class FileService implements Service {
         // A page that was opened before the last build must not keep new files under their old signs.
         const refuse = () => void response.writeHead(409).end(outdatedPage);
         if (files.includes(undefined) || String(hash) !== rawParameter(query, 'h')) return refuse();
-        // Listed files belong to the build: resolving their real paths for many requests would keep the disk busy.
+        // Doesn't resolve real paths: the files belong to the build, and many requests would keep the disk busy.
         const copies = await Promise.all(paths.map((path) => this.readCached(join(this.root, path))));
-        // A running build may have written new files that aren't on the list yet.
+        // A running build may have replaced a file whose sign in the list is still the old one.
         if (copies.some((copy, i) => copy && copy.sign !== files[i]?.sign)) return refuse();
         const pieces = copies.flatMap((copy, i) => {
             if (!copy) return [];

@@ -16,8 +16,8 @@ export interface Role {
     guideId: number;
     ads: Record<string, { success: number; fail: number }>;
     /**
-     * Timestamps of the signed records that `login` calls contained, newest first. These records can no longer open a
-     * connection.
+     * Timestamps of the signed records that `login` calls contained, the latest call first. These records can no longer
+     * open a connection.
      */
     shown?: number[];
 }

@@ -23,7 +23,7 @@ const start = async (options: Parameters<typeof openServer>[0] = {}) => {
 const WAIT = { timeout: 20000, interval: 5 };
 const games: { disconnect(): void }[] = [];
 
-/** Opens a new client, as after the page has loaded. */
+/** Loads a new client, as opening the page does. */
 const openGame = async (account?: SsoClient) => {
     vi.resetModules();
     const { ZUSYS: own } = await import('zu_sys/index');
@@ -185,7 +185,7 @@ it('shows the text of an error code, and does not repeat a refused call', async 
     const popNew = vi.fn();
     provide('zu_gui/main', { popNew });
     await signIn();
-    // Treats every value as an error code.
+    // Treats the `value` of each reply as an error code.
     setErrorMsg({ get: () => '金币不足' } as unknown as Map<unknown, string>);
     await expect(GateWay.request(getRandom)).rejects.toMatchObject({ value: expect.any(String) });
     expect(popNew).toHaveBeenCalledWith('zu_common-ui-tips-tips', { text: '金币不足' });

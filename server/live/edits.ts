@@ -77,7 +77,7 @@ const isFunction = (text: string) => /^(?:async )?function\b|^let [\w$]+ = (?:as
 const hasMembers = (text: string) => /^class |^let [\w$]+ = (?:class\b|\{)/.test(text);
 
 const pureCalls = /\b(?:(?:Math|Number|Object|String)\.\w+|new (?:Map|Set)(?=\(\[))\(/g;
-/** Whether a value can be computed again without side effects: it calls only known pure functions. */
+/** Whether a value can be computed again: it calls no functions except those in `pureCalls`. */
 const isPlain = (text: string) => /^let [\w$]+ = /.test(text) && !/[\w$)\]]\(/.test(text.replace(pureCalls, '('));
 
 const mentions = (text: string, name: string) =>
@@ -103,7 +103,7 @@ const exportsOf = ({ declared }: Module, name: string) =>
         return own === name ? [{ line, exported }] : [];
     });
 
-/** Returns code that assigns a value to a variable of the module and exports it again. */
+/** Returns code that assigns a value to a variable of the module and to its exports. */
 const assign = (module: Module, name: string, value: string) =>
     [`${name} = ${value};`, ...exportsOf(module, name).map(({ line }) => line)].join(' ');
 
@@ -137,15 +137,12 @@ const isAwaited = ({ declared }: Module, name: string, old: Module) =>
 
 /**
  * Wraps the changes of a module into a script. The next script runs in its scope, through `module.edit`. `sourceURL`
- * names it in stack traces and developer tools.
+ * names the script in stack traces and developer tools.
  */
 const scriptOf = (name: string, lines: string[]) =>
     `((live) => {\n${lines.join('\n')}\nmodule.edit = (code) => eval(code);\n})\n//# sourceURL=edits/${name}.js`;
 
-/**
- * Returns one module as a script, with the helpers of its bundle. Cuts off the bundle's last line, which follows its
- * last module.
- */
+/** Returns one module as a script, with the helpers of its bundle. `section` may also contain the bundle's end. */
 const wholeOf = (name: string, helpers: string, section: string) =>
     `${helpers}${section.slice(0, section.lastIndexOf(moduleEnd))}${moduleEnd}\n})();\n//# sourceURL=edits/${name}.js`;
 

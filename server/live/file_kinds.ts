@@ -16,6 +16,9 @@ export const isSlow = (path: string) => isFont(path) || isPicture(path) || isMod
 /** Whether pages can replace the file without the rest of its package. */
 export const isReplaceable = (path: string) => isTable(path) || isSlow(path);
 
-/** Returns the package's folder if the file contains its templates or styles, which are replaced together. */
+/**
+ * Returns the package's folder if the file contains its templates, styles or widget configuration. These are replaced
+ * together.
+ */
 export const screensOf = (path: string) =>
     /^(\w+\/)(?:templates\.js|combine(?:_img)?\.(?:dcss|kcss|widcfg))$/.exec(path)?.[1];

@@ -41,7 +41,7 @@ const PARAMETER_FORMATS: Record<string, RegExp> = {
     pk: /^[0-9a-f]{130}$/,
 };
 
-/** Accounts of players: a name, and the public key that verifies its owner. There are no passwords. */
+/** Accounts of players: a name, and the public key that verifies its owner. Passwords never reach the server. */
 export class LoginService {
     readonly tokens: Tokens;
     private readonly accounts: RecordFolder<Account>;

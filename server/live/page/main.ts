@@ -29,9 +29,9 @@ export interface LiveUpdate {
     signs: DependEntry[];
     files: DependEntry[];
     edits: Edits;
-    /** Folders of packages with changed templates or styles. */
+    /** Folders of packages with changed templates, styles or widget configuration. */
     screens: string[];
-    /** Models whose geometry, transforms or animations have changed. */
+    /** Models whose geometry, transforms or animations may have changed. */
     models: string[];
 }
 
@@ -76,7 +76,7 @@ const fetchFile = async ([path, , sign]: DependEntry): Promise<[string, Uint8Arr
     return [path, new Uint8Array(await response.arrayBuffer())];
 };
 
-/** Runs `work` without waiting for idle time, to which the game defers the loading of modules and files. */
+/** Runs `work` without waiting for idle time, to which the game defers requests for modules. */
 const withoutIdleDelay = async (work: () => Promise<unknown>) => {
     const { exec } = _$zu;
     _$zu.exec = (func) => func();

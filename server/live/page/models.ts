@@ -71,7 +71,7 @@ const keysOf = (animation: Animation) => animation.getKeys().map(({ frame, value
 
 const tracksOf = ({ targetedAnimations }: AnimationGroup) => targetedAnimations.map(({ animation }) => animation);
 
-/** Replaces changed keyframes, and restarts looping animations, whose length may have changed. */
+/** Replaces the keyframes of changed animations. Restarts those that loop, since their length may have changed. */
 const retime = (scene: Scene, patterns: Scene) => {
     const fresh = new Map(patterns.animationGroups.map((clip) => [clipOf(clip), clip]));
     // Copies of a model share their keys: all are compared before one is changed.
@@ -136,7 +136,7 @@ export const renewModels = async (files: string[]) => {
     game<typeof Shadows>('zu_common/scene/oc_and_dl_shadow_opt').OrthCameraAndDirectLightShadowOptimize.dirty();
 };
 
-/** Replaces the poses of all people, who continue their current movement. */
+/** Replaces the poses of all people in the school. */
 export const renewPoses = (file: Uint8Array) => {
     const { decodePoseTable } = game<typeof Poses>('engine/crowd/pose_table');
     game<typeof Crowds>('engine/crowd/crowd').Crowd.of(school().scene).usePoses(decodePoseTable(file));

@@ -8,7 +8,7 @@ type Realm = typeof globalThis & { cacheMap: Map<string, unknown> };
 
 const isOfScreen = /\.(cfg|wcss)$/;
 
-/** Removes the templates and styles of a package from the caches, so that new ones can be loaded. */
+/** Removes a package's templates, styles and widget configuration from the caches, so that they are loaded again. */
 export const forgetScreens = (folder: string) => {
     const { cacheMap } = globalThis as Realm;
     for (const path of [...cacheMap.keys()]) {

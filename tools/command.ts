@@ -20,7 +20,7 @@ export const readOptions = <T extends NonNullable<ParseArgsConfig['options']>>(o
     }
 };
 
-/** Ends the process if another user, such as root, owns generated files: the build can't replace them. */
+/** Ends the process if the build can't replace generated files, because another user, such as root, owns them. */
 export const checkOwner = (site: string) => {
     const user = process.getuid?.();
     const made = '.cache/made';

@@ -60,7 +60,7 @@ const chromiumPlaces = () => {
     return folders.flatMap((folder) => programs[process.platform].map((program) => join(folder, program)));
 };
 
-/** Returns the path in the variable CHROMIUM if it is set, or else that of the system's Chromium. */
+/** Returns the path in the variable CHROMIUM if it is set, or else that of an installed Chromium or Chrome. */
 export const findChromium = () =>
     process.env.CHROMIUM || findProgram(chromiumNames) || chromiumPlaces().find(isProgram);
 

@@ -1,4 +1,4 @@
-/** Packages by layer. Code may only import from its own layer and those before it. */
+/** Layers, named after folders in src/. Code may only import from its own layer and those before it. */
 const layers = [
     'engine',
     'zu_sys',

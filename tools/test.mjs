@@ -43,7 +43,7 @@ const checkFilters = () => {
     process.exit(1);
 };
 
-/** Gives the tests an empty temp folder, so that what they leave behind is gone with the next run. */
+/** Gives the tests an empty temp folder, unless its path is too long. The next run removes what they leave behind. */
 const useOwnTempFolder = () => {
     const folder = resolve('.cache/tmp');
     rmSync(folder, { recursive: true, force: true });

@@ -7,7 +7,7 @@ import { parentPort } from 'node:worker_threads';
 
 /**
  * One producer of game files: tables, models, pictures, screens, code.
- * It runs again only when its own code, what that imports, or a file that it reads has changed.
+ * Its output is reused until one of its source files or a file that it reads changes.
  */
 export interface Maker {
     name: string;
@@ -66,7 +66,7 @@ const written = new Map<string, { content: string | Uint8Array; file: string }>(
 export class Job {
     /** The folder for this maker's files. The game loads each file by its path below this folder. */
     readonly out: string;
-    /** Whether open pages are updated after each edit, which can need different files. */
+    /** Whether to write files for pages that are updated after edits. Always false for makers without `live`. */
     readonly isLive: boolean;
     /** Whether rough files suffice, since the finished ones replace them soon. */
     readonly isSketch: boolean;
@@ -83,14 +83,14 @@ export class Job {
         return things.filter((_thing, i) => i % count === index);
     }
 
-    /** The folder with the files of an earlier maker named in `after`. */
+    /** Returns the folder with the files of an earlier maker named in `after`. */
     made(name: string) {
         const folder = this.data.made[name];
         if (!folder) throw new Error(`"${this.data.name}" reads the files of "${name}" without naming it in "after"`);
         return folder;
     }
 
-    /** Returns a hash of one of the maker's source files and everything that it imports. */
+    /** Returns a hash of one of the maker's source files and everything that it imports, except packages. */
     hashOfModule(file: string) {
         const { name, modules = {} } = this.data;
         if (!modules[file]) throw new Error(`${file} is no part of "${name}"`);
@@ -128,7 +128,7 @@ export class Job {
     async cached(key: string, make: MakePiece, sketch?: MakePiece): Promise<Buffer> {
         const file = join(this.data.cache, `${this.data.name}-${hashOf(key)}`);
         if (existsSync(file)) {
-            // Marks the piece as used, since `removeOldPieces` reads this time.
+            // Marks the piece as used: `removeOldPieces` checks the modification time.
             await utimes(file, new Date(), new Date());
             return readFile(file);
         }

@@ -4,7 +4,7 @@ import { filesBelow, readOnce } from './sources';
 
 const codeOf = readOnce((content) => transformSync(content, { loader: 'ts', minify: true }).code);
 
-/** Returns a hash of all record formats. Comments, layout and file names don't change it. */
+/** Returns a hash of the `.struct.ts` files, which define the record formats. Ignores comments and layout. */
 export const hashOfRecordFormats = () =>
     hashOf(
         filesBelow('src')

@@ -17,7 +17,7 @@ export interface Made {
 }
 
 const KEPT_RUNS = 3;
-/** Minimum age of a run before it is removed, since another build may still read a younger one. */
+/** Minimum time between a run's last use and its removal, since another build may still read it. */
 const MIN_RUN_AGE_MS = 3 * 60 * 1000;
 const PIECE_LIFETIME_MS = 14 * 24 * 3600 * 1000;
 const warningsFile = '.warnings.json';
@@ -30,7 +30,7 @@ interface Script {
 /** Script of each maker, with the size and time of the source files in it. */
 const scripts = new Map<string, { script: Script; stamps: [file: string, stamp?: string][] }>();
 
-/** Bundles a maker with its imports into one script, unless the source files are the same as last time. */
+/** Bundles the source files of a maker into one script, unless they are the same as last time. */
 const scriptOf = async (maker: Maker): Promise<Script> => {
     const known = scripts.get(maker.name);
     if (known?.stamps.every(([file, stamp]) => stampOf(file) === stamp)) return known.script;
@@ -113,7 +113,7 @@ export const removeOldPieces = async () => {
     const files = (await readdir(folder)).map((name) => join(folder, name));
     await Promise.all(
         files.map(async (file) => {
-            // The file is gone if another build has renamed its draft.
+            // Another build may have renamed or removed the file in the meantime.
             const info = await stat(file).catch(() => undefined);
             if (info && info.mtimeMs < Date.now() - PIECE_LIFETIME_MS) await rm(file, { force: true });
         }),
@@ -252,7 +252,7 @@ export const warmUp = async (makers: Maker[]) => {
             await mkdir(out, { recursive: true });
             await work(maker, await scriptOf(maker), data);
         };
-        // Ignores errors: the build itself has already reported them.
+        // Ignores errors: the build itself reports them.
         await enqueue(name, !warm, () => run().catch(() => {}));
         await rm(out, { recursive: true, force: true });
     }

@@ -36,7 +36,7 @@ const readJson = async <T>(file: string, fallback: T): Promise<T> => {
     }
 };
 
-/** Signs by inode, size and time. Runs of a maker share unchanged files as hard links. */
+/** Signs by inode, size and time. Runs of a maker can share unchanged files as hard links. */
 const signs = new Map<string, string>();
 
 const signOfFile = async (file: string): Promise<[size: number, sign: string]> => {

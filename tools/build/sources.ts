@@ -1,7 +1,10 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { hashOf } from './maker';
 
-/** Lists every file below `path` (or the file itself), sorted, with "/" on every system. Empty if there is none. */
+/**
+ * Lists every file below `path` (or the file itself), with "/" and in the same order on every system. Empty if there is
+ * none.
+ */
 export const filesBelow = (path: string): string[] => {
     const info = statSync(path, { throwIfNoEntry: false });
     if (!info) return [];

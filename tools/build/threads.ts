@@ -31,13 +31,13 @@ const workerCode = `
 
 let files = 0;
 
-/** Thread that runs the jobs of one maker, one after the other. */
+/** Thread for the jobs of one maker. Only one job may run at a time. */
 export class Thread {
     private worker?: Worker;
     /** Script that the worker has loaded. */
     private script?: string;
 
-    /** @param isLowPriority whether all other work on the machine goes first */
+    /** @param isLowPriority whether the thread runs with the lowest priority; only has an effect on Linux */
     constructor(private readonly isLowPriority = false) {}
 
     /**

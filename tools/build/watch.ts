@@ -34,7 +34,7 @@ export const watchBelow = (root: string, onChange: () => void) => {
             if (isFolder(path)) watchFolder(path);
         } catch (error) {
             unwatch(path);
-            // The folder has been removed again.
+            // ENOENT: the folder has been removed again.
             if ((error as NodeJS.ErrnoException).code !== 'ENOENT') console.error(error);
         }
     };

@@ -53,7 +53,10 @@ export const bundleLibrary = async (names: string[]) => {
     return result.outputFiles[0].text;
 };
 
-/** Registers the bundle as one module, and each imported path as a module that exports its part of the bundle. */
+/**
+ * Returns a script that registers the bundle as one module, and each imported path as a module that exports its part of
+ * the bundle.
+ */
 export const registerLibrary = (family: string, names: string[], code: string) => {
     const whole = `${family}/*`;
     const [start, end] = register(whole, []);

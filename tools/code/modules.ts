@@ -6,7 +6,7 @@ import { type Compiled, compile } from './transform';
 export interface Module extends Compiled {
     name: string;
     file: string;
-    /** Full names of what it imports. */
+    /** Full names of the imported modules. */
     dependencies: string[];
 }
 
@@ -16,7 +16,7 @@ const skipped = /\.(test|fixture|reference|d|worker)\.ts$/;
 /** Endings of variants for other hosts: "x.minigame.ts" is the module "x" there. */
 const variantEnding = /\.(minigame|app|windows|canvas)$/;
 
-/** Suffix of the plain module's name if a variant imports it. In the source, both have the same name. */
+/** Suffix of the plain module's name if its own variant imports it. Otherwise both would have the same name. */
 const plain = '.plain';
 
 const fileOf = (name: string) =>

@@ -1,7 +1,7 @@
-/** The game's packages in the order in which they load. Each becomes one bundle. */
+/** The game's packages, sorted by the step in which the game loads them. Each becomes one bundle. */
 export const packages = ['zu_sys', 'zu_utils', 'zu_gui', 'zu_common', 'zu_pt', 'app_a', 'zu_babylon', 'app_b', 'app_c'];
 
-/** Module folders outside the packages that belong to one of them; all others go where they are first needed. */
+/** Packages of modules in other folders. Those not listed here go into the first package that imports them. */
 export const homes: Record<string, string> = { boot: 'zu_sys', game_env: 'zu_sys' };
 
 export const packageOf = (module: string) => {

@@ -3,9 +3,9 @@ import { transform } from 'esbuild';
 export interface Compiled {
     /** Body of the module's factory function. Imported modules are its parameters `import0`, `import1` and so on. */
     code: string;
-    /** Modules that it imports, spelled as in the source. */
+    /** Names of the imported modules, as in the source. */
     imports: string[];
-    /** Helper functions that the code calls, by name. */
+    /** Code of the helper functions that esbuild added, by name. */
     helpers: Map<string, string>;
     map: { version: number; sources: string[]; sourcesContent: string[]; mappings: string; names: string[] };
 }
@@ -30,9 +30,9 @@ const exportHeader = /^var (\w+) = \{\};\n__export\(\1, \{\n([\s\S]*?)\n\}\);\n(
 const exportEntry = /^ {2}("?)(.+?)\1: \(\) => (.+?),?$/gm;
 
 /**
- * Turns exports into plain properties, so that a call of another module is as fast as a local one. Functions are
+ * Turns exports into plain properties, which are faster to read than esbuild's getters. Function declarations are
  * exported before the module runs, since modules may import each other in a circle; other values after it. Re-exports
- * and variables declared with `let` stay behind a getter.
+ * and variables declared with `let` keep a getter.
  */
 const plainExports = (text: string) => {
     const [header, own, entries] = exportHeader.exec(text) ?? ['', '', ''];

@@ -7,7 +7,7 @@ import { filesBelow } from '../build/sources';
 const ending = /\.(minigame|app|windows|canvas)\.ts$/;
 const folder = '.cache/variants';
 
-/** Exports that a variant may lack, because no other module on its host uses them. */
+/** Exports, or members of exports, that a variant may lack, because its host doesn't need them. */
 const allowedGaps: Record<string, string[]> = {
     'src/boot/versions.minigame.ts': ['requestVersion'],
     'src/zu_sys/load/down_load.minigame.ts': ['Download: downloadMap', 'Download: settled', 'Result'],

@@ -1,5 +1,5 @@
 import type { Job } from '../build/maker';
 import { writePackages } from '../code/make';
 
-/** The game's code for the web view of the wrapper app. */
+/** Writes the game's code for the web view of the wrapper app. */
 export const make = (job: Job) => writePackages(job, ['app']);

@@ -1,4 +1,4 @@
-/** Entries of a font's `name` table: family, style, full name and PostScript name. */
+/** Returns the entries of a font's `name` table: family, style, full name and PostScript name. */
 const nameIds = (family: string): [id: number, name: string][] => [
     [1, family],
     [2, 'Regular'],

@@ -95,7 +95,7 @@ if (server && !address) console.error(`"${server}" is no address of a server: it
 if (address && isOwnAddress(address)) {
     console.warn(`! The game looks for its server at ${address}, on the player's own device: --server names another.`);
 }
-/** Settings without a value, or for the server, which has its own option. */
+/** Settings that aren't written as NAME=VALUE, or that set the server, which has its own option. */
 const wrong = values.set.filter((one) => !/^\w+=./.test(one) || one.startsWith('domains='));
 for (const one of wrong)
     console.error(`"${one}" can't be set: a setting is NAME=VALUE, and --server names the server.`);

@@ -12,8 +12,8 @@ export const fontFolder = 'app_a/';
 const layoutLibrary = libraryPath('zu_gui', 'yoga-layout');
 
 /**
- * Moves the layout library's WebAssembly into its own file, as this host requires. The script then contains the file's
- * path instead.
+ * Moves the layout library's WebAssembly into its own file, since some hosts only accept a path to it. The script then
+ * contains the path instead.
  */
 const extractWasm = async (job: Job) => {
     const script = await readFile(join(job.out, `${layoutLibrary}.js`), 'utf8');
@@ -24,13 +24,13 @@ const extractWasm = async (job: Job) => {
     await job.write(`${layoutLibrary}.wasm`, Buffer.from(code, 'base64'));
 };
 
-/** Adds uncompressed fonts, since this host reads no others. It registers them under the family name in the file. */
+/** Adds uncompressed fonts: the hosts read no others, and most register a font under the family name in its file. */
 const addFonts = (job: Job) =>
     cutFonts(job, 'truetype', (path, font) =>
         job.write(fontFolder + path, renameFamily(font, basename(path, extname(path)))),
     );
 
-/** The game's code as a mini-game host runs it. */
+/** Writes the game's code and fonts for mini-game hosts. */
 export const make = async (job: Job) => {
     await writePackages(job, ['minigame', 'canvas'], 'src/zu_sys/util/opening.minigame.ts');
     await extractWasm(job);

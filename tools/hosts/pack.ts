@@ -14,7 +14,7 @@ const entry = 'game.js';
 
 const requireAll = (paths: string[]) => paths.map((path) => `require(${JSON.stringify(`./${path}`)});`).join('\n');
 
-/** Returns the script that the host runs first. It loads all packages on hosts that can't load them one by one. */
+/** Returns the script that the host runs first. On some hosts it loads all packages; on others, the game does. */
 const startScript = (settings: object) => `require('./${systemPackage}/${systemPackage}.js');
 _$zu.require('zu_sys/code_adapter/index');
 var all = typeof tt !== 'undefined' || typeof hbs !== 'undefined' || typeof qg !== 'undefined';
@@ -48,7 +48,7 @@ const replacePieces = async (draft: string, out: string) => {
     }
 };
 
-/** Writes the package to `draft`: the makers' code, fonts and texts, the start picture, scripts and the manifest. */
+/** Writes the package to `draft`: the makers' code, fonts and licences, the start picture, scripts and the manifest. */
 const fill = async (draft: string, folders: string[], settings: object) => {
     const write = async (path: string, text: string) => {
         await mkdir(dirname(join(draft, path)), { recursive: true });

@@ -23,8 +23,8 @@ export function folderOf(id: string): string {
 }
 
 /**
- * Writes all models. Only changed shapes are baked, since this takes long. A sketch contains no baked shapes except
- * cached ones.
+ * Writes all models except people. Only changed shapes are baked, since this takes long. A sketch contains no baked
+ * shapes except cached ones.
  */
 export async function make(job: Job): Promise<void> {
     const missing = missingModels(new Set(Object.keys(models)));

@@ -19,7 +19,7 @@ const framesOf = (group: Record<string, FrameAnimation> = {}): Group =>
         ),
     );
 
-/** Returns placeholders for pictures that tables or screens use but that don't exist. */
+/** Returns placeholders for pictures that don't exist, though tables use them or `wanted` lists them. */
 function findMissing(drawn: Set<string>): Group {
     const asked = Object.fromEntries(tablePictures().map((name) => [name, UNKNOWN_SIZE]));
     const missing = Object.entries({ ...asked, ...wanted }).filter(([name]) => !drawn.has(name));

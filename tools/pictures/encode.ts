@@ -6,8 +6,8 @@ const HEADER = 8;
 const RIM = [0xff, 0xfd, 0xf6];
 
 /**
- * Gives transparent pixels the cream colour of the pictures' rims. In a PNG with a palette they are black, which would
- * darken the edges.
+ * Gives transparent pixels the cream colour of the pictures' rims. In a PNG with a palette they are dark grey, which
+ * would darken the edges.
  */
 function tintClear(png: Buffer): Buffer {
     const chunks = new Map<string, { start: number; length: number }>();

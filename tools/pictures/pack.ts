@@ -41,7 +41,6 @@ export function pack(pictures: Record<string, Picture>): Page[] {
     });
 }
 
-/** Draws the pictures of a page. */
 export async function drawPage({ width, height, placed }: Page, draw: (picture: Picture) => Promise<Pixels>) {
     const page: Pixels = { width, height, data: Buffer.alloc(width * height * 4) };
     await Promise.all(placed.map(async (one) => copy(one, await draw(one.picture), page)));

@@ -65,7 +65,7 @@ function joinStyles(sheets: Styles[]): Styles {
     return joined;
 }
 
-/** Compiles all screens. A broken one throws its error when it is opened, and the others work. */
+/** Compiles all screens. One with a broken template throws the error when it is opened; the others work. */
 export function makeWidgets(sources: Source[], pictures: Pictures, scripts: Script[] = []): Made {
     const packages = new Map<string, Package>();
     const problems = new Problems();

@@ -44,7 +44,7 @@ async function readClass({ file, ts }: Source) {
     };
 }
 
-/** Opens the game's own screens in Node.js, where tests can read and tap them. */
+/** Returns functions that show, read and tap the named screens of the game in Node.js. */
 export async function openScreenStage(...names: string[]) {
     const stage = await Stage.open();
     if (!lookup('psd-imgmap')) {

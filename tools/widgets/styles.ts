@@ -22,7 +22,7 @@ const resolveColours = (value: string, line: number) =>
         throw new SourceError(`there is no colour $${name}; ${allowed(name, Object.keys(palette))}`, line);
     });
 
-/** Keywords by property. The GUI silently replaces any other word by the default. */
+/** Keywords by property. The GUI treats any other word like the default, without a warning. */
 const keywords: Record<string, string[]> = {
     display: ['flex', 'none'],
     visibility: ['visible', 'hidden'],

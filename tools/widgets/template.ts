@@ -183,7 +183,7 @@ const PRESS = '{"mod":"zu_common/ui/press"}';
 const isButton = (node: ElementNode) => {
     if (!find(node, 'on-tap') || find(node, 'on-down') || find(node, 'w-plugin')) return false;
     const classes = wordsIn(find(node, 'class')?.pieces ?? []);
-    // The light that turns behind a prize is no button, though a tap on it closes the screen.
+    // The turning light on the screen of the wishing pool is no button, though a tap on it closes the screen.
     if (node.tag === 'img') return !classes.includes('turn');
     return node.tag === 'div' && classes.some((name) => name.startsWith('button_') && name !== 'button_grey');
 };

@@ -1,8 +1,8 @@
 export type Tree = [x: number, z: number, kind: 'round' | 'cherry' | 'golden', scale: number];
 
 /**
- * Trees of the campus. None may hide a floor, a path or a door from the camera: seen from there, a tree covers the
- * ground in the direction (0.82, -0.57).
+ * Trees of the campus. Don't let new ones hide floors, paths or doors from the camera: seen from there, a tree covers
+ * the ground in the direction (0.82, -0.57).
  */
 // biome-ignore format: a list of places
 export const trees: Tree[] = [

@@ -5,7 +5,7 @@ import { fight_test } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { SkillModel } from 'app_b/fight/xls/skill/skill.struct';
 import type { Check } from './school';
 
-/** Checks the ids and names in the battle tables. A battle only skips what it can't find. */
+/** Checks the ids and names in the battle tables. A battle doesn't fail on unknown ones, but skips them. */
 export const fightersKnowTheirSkills: Check = function* (school) {
     const skills = school.rowsOf(SkillModel);
     const buffs = school.rowsOf(BuffModel);

@@ -24,9 +24,7 @@ import type { Check } from './school';
 
 const nameOf = ({ type }: Table): string => type._$info.name.split('.')[1]!;
 
-/**
- * Fields other than the key by which the game looks up rows. Such an index needs at least two rows, and unique values.
- */
+/** Fields whose values must be unique, besides the key. Most of them have an index, which needs at least two rows. */
 const indexes = new Map<unknown, string[]>([
     [RoomPlanCfg, ['uname', 'deleteUname', 'txt']],
     [guide_unlock_behavior, ['behavior']],
@@ -78,7 +76,7 @@ const required: [type: unknown, name: string, ids: number[]][] = [
     [library_booksCfg, 'library_booksCfg', [10201]],
 ];
 
-/** Checks that the rows exist which the rules look up by a fixed id. */
+/** Checks that the rows in `required` exist: the rules look them up by id. */
 export const knownRowsExist: Check = function* ({ sources }) {
     for (const [type, name, ids] of required) {
         const rows = sources.tables.find((table) => table.type === type)?.rows ?? [];
@@ -130,7 +128,7 @@ export const staffCanBeHired: Check = function* (school) {
     }
 };
 
-/** Number of questions that the quiz needs, with ids from 1. */
+/** Number of questions that the quiz must have, with ids from 1. */
 const questionCount = 799;
 
 export const quizIsComplete: Check = function* (school) {

@@ -22,7 +22,7 @@ const classrooms = [1, 2, 3, 4, 5, 6].map((n) => ({
     prefix: n > 3 ? 'cla04' : 'cla01',
 }));
 
-/** Names of the nodes to which the code refers without a table. */
+/** Names of nodes that the code uses without reading them from a table. */
 const builtNames = (): string[] => [
     ...Object.values(PRE_POINT),
     ...getItemLoc(),
@@ -44,7 +44,7 @@ const builtNames = (): string[] => [
     ]),
 ];
 
-/** Returns the children of a missing node's nearest existing parent, as a hint at the right name. */
+/** Lists up to 12 children of a missing node's nearest existing ancestor, as a hint at the right name. */
 function hint(school: School, name: string): string {
     const parts = name.split('$');
     while (parts.length > 1 && !school.nodes.has(parts.join('$'))) parts.pop();
@@ -96,7 +96,7 @@ export const tablesNameNodes: Check = function* (school) {
         yield* missing(school, `preformed_animation_cfg ${row.id}`, [row.preName]);
     }
     for (const row of school.rowsOf(RecruitCfg)) {
-        // The column is a pattern that matches the classrooms for teachers, and the name of a room for all others.
+        // `beforeRoom` is the name of a room or, in the row for teachers, a pattern that matches the classrooms.
         if (row.npcType !== NpcType.tea) yield* missing(school, `RecruitCfg ${row.id}`, [row.beforeRoom]);
         else if (school.names(new RegExp(row.beforeRoom)).length !== classrooms.length) {
             yield `RecruitCfg ${row.id}: beforeRoom "${row.beforeRoom}" must match the ${classrooms.length} classrooms and nothing in them`;

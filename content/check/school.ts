@@ -79,5 +79,5 @@ export class School {
     }
 }
 
-/** Yields a message for each error: where it is, and what would be right. */
+/** Yields a message for each error in the content. */
 export type Check = (school: School) => Iterable<string>;

@@ -74,7 +74,10 @@ export const schoolCanBeCompleted: Check = function* (school) {
     }
 };
 
-/** Checks that each room has exactly one piece marked `default`, at which the camera looks when the room opens. */
+/**
+ * Checks that each room in `area_hit_cfg` has exactly one piece marked `default`: the camera looks at it when a tap
+ * opens the room.
+ */
 export const roomViewsOpen: Check = function* (school) {
     for (const { id, perUname } of school.rowsOf(area_hit_cfg)) {
         const first = [...school.nodes.values()].filter(

@@ -10,7 +10,7 @@ import { ball, tube, turned } from './round';
 
 const letter = (side: number) => (side < 0 ? 'L' : 'R');
 
-/** A sleeve with a flat cuff and a hand like a mitten, drawn for a child. Move it up for a larger body. */
+/** A sleeve with a flat cuff and a round hand, drawn for a child. Move it up for a larger body. */
 export function arm(side: number, sleeve: Colour, skin: Colour, shoulder?: Colour): Shape {
     const [a, b, c]: Vec[] = [
         [side * 0.15, 0.682, 0],
@@ -73,7 +73,7 @@ export const lapBones =
     ([, y, z]: Vec) =>
         y > waist || z < -0.06 ? 'hips' : 'lap';
 
-/** A vertical strip on a lathed body, between two heights. `half` returns half of its width as an angle. */
+/** A vertical strip on a lathed body, between two heights. `half` returns half of its width in radians. */
 export function strip(
     radius: (y: number) => number,
     [low, high]: [number, number],

@@ -14,7 +14,6 @@ export interface Face {
     hair: Colour;
     eyes?: Eyes;
     mouth?: Mouth;
-    /** Whether the eyes have lashes, as those of girls and women. */
     lashes?: boolean;
 }
 
@@ -37,7 +36,7 @@ const gladEyes = (): Shape =>
     both((side) =>
         line([side * 15, -6, side * 17.6, -1, side * 23.5, 2.2, side * 29.4, -1, side * 32, -6], 0.028, P.ink),
     );
-/** Eyes squeezed shut in pain: `> <`. */
+/** Eyes squeezed shut: `> <`. */
 const crossEyes = (): Shape => both((side) => line([side * 31, 6, side * 17, -1, side * 31, -8], 0.028, P.ink));
 
 const eyes: Record<Eyes, (lashes: boolean) => Shape> = { open: openEyes, glad: gladEyes, sleepy: shutEyes };

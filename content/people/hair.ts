@@ -22,7 +22,7 @@ interface Cut {
     /** Degrees by which the fringe is turned sideways. */
     sweep?: number;
     parting?: number;
-    /** How far the ends stand off the head. */
+    /** Additional distance of the ends from the head. */
     flare?: number;
 }
 

@@ -33,7 +33,7 @@ const toque = (colour: Colour, fold: Colour, tall: number): Shape => {
 };
 
 export const hats = {
-    /** A baseball cap, worn askew. */
+    /** A baseball cap, turned to the side. */
     cap: (colour) =>
         join(
             turned([0.42, 0.11, 0.445, 0.13, 0.44, 0.23, 0.38, 0.34, 0.24, 0.42, 0, 0.445], 16, colour, 60),

@@ -5,9 +5,7 @@ import { add, cross, rotate, smooth, sub, TURN, times, unit, type Vec } from 'co
 import { C } from './colours';
 import { ball, sides } from './round';
 
-/**
- * Radii of the head around the origin. It is the same for all characters, and 45 % of a child's height.
- */
+/** Radii of the head, the same for all characters. The head is 45 % of a student's height. */
 const SIZE = { x: 0.385, y: 0.335, z: 0.365 };
 /** Mean radius of the head: converts lengths on its surface to angles in radians. */
 const REACH = 0.36;

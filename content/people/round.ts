@@ -28,7 +28,7 @@ export const turned = (drawing: Outline, round: number, paint: Paint, crease?: n
 export const tube = (path: Vec[] | number[], radius: number | number[], round: number, paint: Paint, cap = 0): Shape =>
     kit.tube(path, radius, sides(round), paint, cap && sides(cap));
 
-/** Inserts points of a spline between the values in `drawFinely`; otherwise returns the values unchanged. */
+/** In `drawFinely`, inserts points of a spline between the values; otherwise returns them unchanged. */
 const between = (values: number[]): number[] => {
     const steps = sides(1);
     const at = (i: number) => values[Math.min(values.length - 1, Math.max(0, i))];

@@ -10,5 +10,5 @@ export const HAND = {
     cup: showOf(3, 3),
     ladle: showOf(3, 4),
 };
-/** `bare` hides a student's bag, or what an adult carries, as while sitting. */
+/** `bare` hides a student's bag, or what an adult carries, for example while sitting. */
 export const BACK = { bag: showOf(4, 0), bare: showOf(4, 1) };

@@ -138,7 +138,7 @@ interface CookLook extends HeadLook {
     scarf: Colour;
 }
 
-/** The front half of a lathed cloth. */
+/** An apron: the front half of a lathed cloth, and a band around the waist. */
 function apronOf(colour: Colour): Shape {
     const cloth = turned([0.262, 0.3, 0.285, 0.5, 0.272, 0.62], 20, colour, 60).scale(1, 1, 0.97);
     const isInFront = (i: number) => Math.abs(Math.atan2(cloth.positions[i][0], cloth.positions[i][2])) < 1.6;

@@ -20,7 +20,7 @@ const medal = ([sign, color]: [string, BlockColor]) => {
     return sticker(ground + mark, { rim: 8, pad: 12 });
 };
 
-/** Images for the competition between teachers. */
+/** Medals of the competition's levels, and a shadow for the teachers' pages. */
 export const contest: Record<string, Picture> = {
     ...Object.fromEntries(Object.entries(levels).map(([name, look]) => [`jinsai_icon_${name}`, medal(look)])),
     /** Shadow under a standing character. */

@@ -206,7 +206,7 @@ const clock = [
 const dark: StickerLook = { rim: 0, pad: 4 };
 const clear: StickerLook = { rim: 10, pad: 22 };
 
-/** Images that many screens use. */
+/** Images of things, arrows and marks. */
 export const items: Record<string, Picture> = {
     coin: sticker(coin, { rim: 8 }),
     gem: sticker(gem, { rim: 8 }),

@@ -1,4 +1,4 @@
-/** Name of the image for each alias that tables and screens use. */
+/** Image names by alias. */
 export const names: Record<string, string> = {
     logo_minigame: 'logo',
     tb_money: 'coin',

@@ -163,7 +163,7 @@ export function figure(look: Look, height: number): Picture {
     return frame(rimmed(inner));
 }
 
-/** The fourteen students, who look like their models. */
+/** The fourteen students, in the order of their models. */
 export const students: Look[] = [
     { hair: 'short', behind: 'tuft', color: 'navy' },
     { hair: 'spiky', color: 'black' },

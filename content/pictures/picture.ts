@@ -48,7 +48,7 @@ const lighten = (share: number) => `<feFunc${'RGB'[share]} type="linear" slope="
 export const greyFilter = `<filter id="grey" color-interpolation-filters="sRGB"><feColorMatrix type="saturate" values="0"/>
 <feComponentTransfer>${[0, 1, 2].map(lighten).join('')}</feComponentTransfer></filter>`;
 
-/** Turns a drawing of 256 by 256 into a sticker, with a rim and a drop shadow. */
+/** Turns a drawing of 256 by 256 into a sticker, with a rim and a drop shadow unless `rim` is 0. */
 export function sticker(drawing: string, look: StickerLook = {}): Picture {
     const { size = 148, rim = 9, pad = 16, drop = 5, isGrey } = look;
     const scale = (256 - 2 * pad) / 256;

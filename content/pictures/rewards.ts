@@ -60,7 +60,7 @@ export const rewards: Record<string, Picture> = {
         rimFilter(6, 5, 560) + gradient('top', '#FFE05A', '#FFC42A'),
         group({ filter: 'url(#rim)' }, heap),
     ),
-    /** Rays of light. Most screens enlarge them, since they may look blurred. */
+    /** Rays of light, drawn smaller than most screens show them, since their soft edges hide the low resolution. */
     light: drawing(
         560,
         560,

@@ -2,10 +2,10 @@ import { roomPlans } from 'content/rooms/all';
 import type { Piece } from 'content/rooms/form';
 import { type Attributes, type Node, type Prefab, prefab } from './rows';
 
-/** Whether the player can buy or upgrade a piece. */
+/** Whether the player buys a piece or gets it with the room. */
 export const isFacility = ({ comes }: Piece) => comes === 'bought' || comes === 'room';
 
-/** Looks of a piece, one for each level: the base id, then _2 and _3. */
+/** Returns the id of a model or prefab for each level: `id` for the first, then `id` with _2 and _3. */
 export const looks = (id: string, levels: number) =>
     Array.from({ length: levels }, (_, i) => (i === 0 ? id : `${id}_${i + 1}`));
 
@@ -40,7 +40,7 @@ function piecePrefabs(piece: Piece): Prefab[] {
     );
 }
 
-/** Returns one set of prefabs for each kind of piece that isn't just a model. */
+/** Returns the prefabs of all pieces that need one of their own: one for each kind and level. */
 export function allPiecePrefabs(): Prefab[] {
     const kinds = new Map<string, Piece>();
     for (const piece of roomPlans.flatMap(({ pieces }) => pieces)) {

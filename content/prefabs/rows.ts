@@ -20,7 +20,7 @@ export type Attributes = Record<string, string>;
 
 export interface Node {
     name: string;
-    /** A prefab or a model file. Without one, the node is only a position and can't be found by its full name. */
+    /** Id of a prefab or model. Without one, the node has no model and can't be found by its full name. */
     pid?: string;
     at?: Triple;
     /** Degrees about y. */
@@ -47,8 +47,8 @@ const toRow = (
 ];
 
 /**
- * Creates the rows of a prefab. `attributes` belong to the root row. Queues, places of use and characters need some:
- * without them, a placed instance doesn't become an entity.
+ * Creates the rows of a prefab. `attributes` belong to the root row. If they are empty, a placed instance doesn't
+ * become an entity.
  */
 export function prefab(id: string, attributes: Attributes, nodes: Node[], rootName = id): Prefab {
     const root: Row = [1, 0, id, rootName, '', [0, 0, 0], [0, 0, 0], [1, 1, 1], nodes.map((_, i) => i + 1), [], []];

@@ -10,7 +10,7 @@ export type Side = 'north' | 'east' | 'south' | 'west';
 /** A place where a character stands or sits to use something. */
 export interface Place {
     at: Spot;
-    /** State of a character that uses the place: a `cfgState` of the table `behavior_duration`. */
+    /** Activity of a character that uses the place: a `cfgState` of the table `behavior_duration`. */
     use: string;
     face: Facing;
     /** Whether the place reacts when a character steps onto it. */
@@ -19,7 +19,7 @@ export interface Place {
 
 export interface Piece {
     name: string;
-    /** Name of the model file. Those of upgraded pieces end with _2 and _3. */
+    /** Name of the model file, or empty. Those of upgraded pieces end with _2 and _3. */
     model: string;
     /** Prefab id, if saved schools contain another than the usual one. */
     pid?: string;

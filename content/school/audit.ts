@@ -22,7 +22,7 @@ const noPosts = (): ClassroomPosts => ({ Chinese: null, Math: null, Master: null
 
 /**
  * Compares data that a school updates step by step with the same data calculated from scratch. Returns a message for
- * each difference, and those of `findStranded`.
+ * each difference or other fault, including those that `findStranded` finds.
  */
 export function audit(world: World): string[] {
     const faults: string[] = [];

@@ -38,7 +38,7 @@ export interface Day {
     /** Number of completed actions by name, such as "class_sit" or "eat_used". */
     done: Record<string, number>;
     failed: Record<string, number>;
-    /** Greatest length of each queue, by the state in which characters join it. */
+    /** Greatest length of a queue, by the state in which characters join it. */
     queues: Record<string, number>;
     /** Mood in the evening; `lowestMood` is the lowest of the day. */
     mood: number;

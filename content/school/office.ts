@@ -145,7 +145,7 @@ export class Office {
         return true;
     }
 
-    /** Starts the principal's skill: all students celebrate. Returns false if the school doesn't have all stars. */
+    /** Starts the principal's skill: students celebrate. Returns false if the school doesn't have all stars. */
     celebrate(): boolean {
         const isReady = this.world.single(StarStoreC).totalStars === 5;
         if (isReady) this.world.single(SkillCmdC).releaseSkills();

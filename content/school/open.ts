@@ -43,9 +43,9 @@ export interface School {
 
 interface Options {
     save?: Device;
-    /** The same seed makes the same school. */
+    /** Random seed of a new school. */
     seed?: number;
-    /** Creates the school if `save` has none. The prepared one by default. */
+    /** Creates the school if `save` has no snapshot. By default, creates the prepared one. */
     begin?: (world: World) => void;
     /** Whether the caller completes new rooms itself, as the building sites do in the game. */
     isWatched?: boolean;

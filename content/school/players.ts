@@ -35,7 +35,7 @@ export interface Player {
     pause: number;
     /** Number of random offers of which the player buys the best. */
     care: number;
-    /** Days of income for which the player saves to get a room. */
+    /** The player saves money for a room that costs at most this number of days' income. */
     patience: number;
     /** Whether the player follows the task list and hands out flyers. */
     reads: boolean;
@@ -271,7 +271,7 @@ export class Principal {
         if (name) this.tasks.push({ name, begin: now });
     }
 
-    /** Appoints teachers in every classroom, and hires cooks as needed. */
+    /** Fills vacant posts in the classrooms. Hires a cook if needed, unless a post stays vacant. */
     private fillPosts() {
         const built = this.school.world.single(DecorationStoreC).getUnlockList();
         const posts = this.school.world.single(ClassroomBindStoreC);

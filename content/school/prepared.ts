@@ -55,7 +55,7 @@ function classroom(n: number): Pieces {
     };
 }
 
-/** Rooms in the order in which they were built, with the levels of their pieces. */
+/** Rooms in the order in which they were built, with the levels of some of their pieces. */
 const built: Record<string, Pieces> = {
     cla01: classroom(1),
     off01: row('off01_desk', 10),

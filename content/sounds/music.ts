@@ -52,7 +52,7 @@ const sleep = bars(
     ['F2 A3 C4 F4', 'F4 6 . 2'],
 );
 
-/** Which string of the chord sounds on each eighth. */
+/** For each eighth of a bar: which of the chord's three upper notes is plucked, 1 to 3. */
 const PICKING = [1, 2, 3, 2, 1, 3, 2, 3];
 const RINGING = 1.5;
 

@@ -4,7 +4,7 @@ import { rows } from './rows';
 type Book = [title: string, joy: string, subject: string, price: number];
 
 /**
- * Books by shelf, the cheapest first. The very first book is free, so that every player can begin.
+ * Books by shelf, the cheapest first. The very first book is free, since the library's guide has the player collect it.
  */
 export const shelves: Book[][] = [
     [

@@ -8,7 +8,7 @@ import { counted, rows } from './rows';
 const school = (name: string) => `school01$${name}`;
 const lock = (name: string) => `${school(name)}lock`;
 
-/** What a new school has: its rooms and, in them, the pieces that need not be bought. */
+/** Rooms of a new school, with the facilities that they already contain. */
 export const newSchool: Record<string, string[]> = {
     cla01: ['cla01_table', 'cla01_blackbo', 'cla01_tv', 'cla01_trash'],
     fin01: ['fin01_table', 'fin01_computer02', 'fin01_telephone'],
@@ -25,7 +25,7 @@ export const newSchool: Record<string, string[]> = {
     ele01: [],
 };
 
-/** Rooms that are offered for sale from the first day on. */
+/** Rooms whose signs are shown in a new school. */
 const firstSigns = ['can01', 'lib01'];
 
 const pidOfPiece = (room: Room, name: string) => {

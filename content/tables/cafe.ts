@@ -97,7 +97,7 @@ const deck = rows(
             name: '椅子山',
             des: '椅子堆成了山，过一会儿才挪得开。',
             func: 'tunnel',
-            // Disappears soon: a second obstacle could otherwise block the teacher's last way out.
+            // Disappears soon: several obstacles could otherwise surround the teacher.
             rounds: 1,
             isBlockMove: true,
         },

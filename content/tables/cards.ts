@@ -9,7 +9,7 @@ interface Card {
     /** Key by which the rules find the card's effect; no two cards may share one. */
     key: number;
     quality: 1 | 2 | 3 | 4;
-    /** Set if the card brings a character to the school. */
+    /** Set if the card stands for a character. */
     person?: true;
     event: 'addMoney' | 'awaken' | 'notPenalty';
     /** Probability of `event` by level; 0 for cards that raise the hourly income instead. */
@@ -123,7 +123,7 @@ const buffs = rows(
     { buffType: 0, timer: 0, buffName: '', executionTimes: -1, behaviorState: '' },
 );
 
-/** Total number of pieces with which a card leaves each level. Level 5 is the last; its number is only displayed. */
+/** Total number of pieces with which a card leaves each level. Above level 5, its effect stays the same. */
 const pieces = rows(
     CardLevelCfg,
     [3, 8, 18, 40, 999].map((upgrade, i) => ({ id: i + 1, upgrade })),

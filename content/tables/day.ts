@@ -52,8 +52,8 @@ const everybody: Partial<Record<string, Role[]>> = {
 
 /**
  * Items that a school state offers. Each character takes a random one of its role; an item that is listed twice is
- * twice as likely. Items before a lesson must leave students enough time to complete it. `cook_meal` and `afternoon`
- * offer students nothing, since a new item would interrupt their lesson or lunch.
+ * twice as likely. Items before a lesson must end early enough for students to complete the lesson. `cook_meal` and
+ * `afternoon` offer students nothing, since a new item would interrupt their lesson or lunch.
  */
 export const programme: Record<string, string[]> = {
     enter_school: ['enterSchool'],
@@ -182,7 +182,7 @@ const schedule = rows(
 
 type Use = [state: string, seconds: number, animation: string, effects?: string[]];
 
-/** Duration of each use in game seconds. */
+/** Activities with their durations in game seconds. */
 export const uses: Use[] = [
     ['class_sit', 24, 'sit', ['eff_book01']],
     ['paycost_used', 4, 'idle', ['eff_bar01']],

@@ -75,7 +75,7 @@ const thanks = rows(
 );
 
 /**
- * What students ask for when the school lacks it. Only one student asks for a thing at a time: one per classroom if
+ * What students ask for when the school lacks it. For each row, only one student asks at a time: one per classroom if
  * `special` is true, otherwise one in the whole school.
  */
 const wishes = rows(
@@ -151,7 +151,7 @@ const order = rows(guide_unlock_priority, [
     { id: 1, scene: 'classroom', priority: comforts.map(({ facility }) => facility) },
 ]);
 
-/** School levels. `built` is the required completion in percent. */
+/** School levels. The school's completion must exceed `built` percent. */
 const ranks: [nickname: string, built: number, knowledge: number, bonus: string][] = [
     ['一间教室的小学', 0, 0, '校长的干劲'],
     ['烟囱会冒烟的小学', 5, 250, '一窝麻雀'],

@@ -13,7 +13,7 @@ interface Kind {
     name: string;
     /** One description for each level. */
     lines: string[];
-    /** Price of each level; 0 comes with the room. */
+    /** Price of each level; 0 means that it comes with the room. */
     prices: number[];
     /** What each level adds to those below it. */
     gains: Gain[];
@@ -230,7 +230,10 @@ const classrooms: Record<string, { price: number; subsidy: number }> = {
     cla06: { price: 10, subsidy: 2 },
 };
 
-/** Prices of the bookshelves, and factors for levels 2 and 3. Each further shelf offers more expensive books. */
+/**
+ * Prices of the bookshelves and, from the second shelf on, factors for levels 2 and 3. Each further shelf offers more
+ * expensive books.
+ */
 const shelves = { prices: [0, 300, 800, 2000, 5000, 12000], better: [2, 4] };
 
 function priceOf(room: string, kind: Kind, nth: number, level: number): number {
@@ -312,7 +315,7 @@ const statistics = rows(
             uname: `school01$${name}`,
         })),
     ),
-    // The data screen shows the sum of this attribute as coins per hour; most others are paid per event.
+    // Must be an hourly income: the statistics screen shows the sum of this attribute as coins per hour.
     { attribute: 'stuSubsidy', attIconName: 'tb_money' },
 );
 

@@ -4,7 +4,7 @@ import { fight_test } from 'app_b/fight/xls/fight_base/fight_base.struct';
 import { SkillModel } from 'app_b/fight/xls/skill/skill.struct';
 import { counted, rows } from './rows';
 
-/** Fighters of the pillow fight: camp 1 is the dormitory, camp 2 the snowmen. */
+/** Fighters of the pillow fight: camp 1 lives in the dormitory, camp 2 in the snow. */
 const fighters = rows(
     fight_test,
     counted([
@@ -117,7 +117,7 @@ const attribute = (name: string, amount: number) => ({
     downEffectArgs: -amount,
 });
 
-/** Ends the buff after `count` turns of its holder. */
+/** Ends the buff when its holder's turn begins for the `count`th time. */
 const turns = (count: number) => ({ fireType: 'round', cooldown: count, fireMaxTimes: 0 });
 
 const buffs = rows(

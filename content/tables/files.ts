@@ -7,7 +7,7 @@ const nameOf = ({ type }: Table): string => type._$info.name;
 /** Rows by source file, then by table. */
 type ConfigFile = Record<string, Record<string, unknown[][]>>;
 
-/** The configuration as the game loads it: one file for each package, its tables under the names of their records. */
+/** Returns the configuration files that the game loads, by path: one for each package. */
 export function makeConfigFiles(): Record<string, ConfigFile> {
     const files: Record<string, ConfigFile> = {};
     for (const table of tables) {

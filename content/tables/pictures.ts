@@ -16,7 +16,7 @@ const columns: [column: string, endings: string[]][] = [
     ['imgname', onScreens],
 ];
 
-/** Names of all images that screens show because of a table row. */
+/** Returns the names of the images that screens show for table rows. */
 export function tablePictures(): string[] {
     const cells = columns.flatMap(([column, endings]) =>
         tables.flatMap(({ rows }) =>

@@ -30,7 +30,7 @@ test('the money of a new school lasts for all purchases of the guides', () => {
         }
     };
     const desk = (n: number) => `cla01$cla01_desk0${n}`;
-    /** Steps of the guides that cost or bring money, in their order, and the money left after each. */
+    /** Purchases of the guides and the sponsor's gift, in their order, and the money left after each. */
     const steps: [step: string, left: number, act: () => void][] = [
         ['the clerk', 2800, () => hire(83001)],
         ['the teacher', 2500, () => hire(93012)],

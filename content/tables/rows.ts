@@ -7,7 +7,7 @@ export interface Table {
     rows: Record<string, unknown>[];
 }
 
-/** Rows of one record type. Fields that all rows share are given once, at the end. */
+/** Creates a table. `shared` contains the values of fields that a row doesn't set. */
 export function rows<F extends Fields, S extends Partial<FieldsOf<F>> = Record<never, never>>(
     type: RecordClass<F>,
     list: (Omit<FieldsOf<F>, keyof S> & Partial<S>)[],

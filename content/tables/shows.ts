@@ -9,7 +9,7 @@ import { EFFECT_MODELNAME } from 'app_b/constant/scene_data_con';
 import { effectSpots } from 'content/prefabs/people';
 import { counted, rows } from './rows';
 
-/** Effects that are hidden while the whole school celebrates: small signs over heads would spoil the view. */
+/** Effects that are hidden while the students celebrate: small signs over heads would spoil the view. */
 const hiddenWhileCheering = /^eff_(tishi|dianji|biaoqing|bar01|shuijiao|money)$/;
 
 const pools = rows(

@@ -10,7 +10,7 @@ import { rows } from './rows';
 /** A candidate. `wage` is per game hour, `weight` the relative chance to be offered, `adWeight` that after an ad. */
 type Offer = [id: number, name: string, price: number, wage: number, skill: number, weight: number, adWeight: number];
 
-/** The second digit of an id is the number of stars. The portrait is named after the id. */
+/** The second digit of an id is the number of stars, but new teachers have one. The portrait is named after the id. */
 const offer = ([id, name, needMoney, pay, skill, weight, adWeight]: Offer) => ({
     id,
     name,
@@ -88,7 +88,7 @@ const cooks = rows(
 
 /**
  * `parameter` is the probability that a skill succeeds. A bonus for lessons stays after the first success, so its
- * probability only determines how soon it begins.
+ * probability determines how soon it begins.
  */
 const skills = rows(
     skillCfg,
@@ -293,7 +293,7 @@ const jobs = rows(
 const bodies = (npcType: number) =>
     people.filter((person) => person.npcType === npcType && !person.id.startsWith(HIRED)).map(({ id }) => id);
 
-/** Possible bodies and the behaviour tree of each type of character. */
+/** Possible prefabs and the behaviour tree, by type of character. */
 const characters = rows(
     npc_preformed_basis,
     (

@@ -3,7 +3,7 @@ import type { TaskCfg } from 'app_c/cfg/task/task.struct';
 import { expect, test } from 'vitest';
 import { taskTables } from './tasks';
 
-/** Number of places in a school with that many classrooms, by character type. */
+/** Number of places by character type, depending on the number of classrooms. */
 const places: Record<number, (classrooms: number) => number> = {
     [NpcType.stu]: (classrooms) => 8 * classrooms,
     [NpcType.tea]: (classrooms) => 2 * classrooms,

@@ -6,7 +6,7 @@ import { ball, lathe, tube } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { TURN, type Vec } from 'content/models/kit/vector';
 
-/** The school flag above a round bed of flowers, in the middle of the plaza and of the first view. */
+/** The school flag above a round bed of flowers, in the middle of the plaza. */
 export function flag(x: number, z: number, radius: number): Shape {
     const isSoil = (p: Vec) => Math.hypot(p[0], p[2]) < radius - 0.18;
     const bed = lathe(

@@ -19,7 +19,7 @@ const outdoor = (name: string, shape: Shape, ...pads: Part[]): Model => ({
     parts: [{ name, shape, shading: furnitureShade, still: true }, ...pads],
 });
 
-/** Flowers in rows between white and cream stones, lying along x. */
+/** Rows of flowers along x, between white and cream stones. */
 export function flowerBed(width: number): Shape {
     const depth = 0.95;
     const shape = box(width - 0.2, 0.12, depth - 0.2, 0.04, P.trunk).move(0, 0.08, 0);

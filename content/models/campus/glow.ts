@@ -19,7 +19,7 @@ const fading: [reach: number, strength: number][] = [
 
 type Place = (u: number, v: number) => Vec;
 
-/** A round pool of light, bright in the middle. */
+/** A disc whose opacity falls from `strength` in the middle to 0 at the edge. */
 export function pool(place: Place, strength: number, colour: Colour = WARM, sides = 20): Shape {
     const shape = new Shape();
     const vertex = (u: number, v: number, opacity: number) => {

@@ -6,7 +6,7 @@ import { smooth, type Vec } from 'content/models/kit/vector';
 import { LAWN } from './gardens';
 import { yard } from './places';
 
-/** Value noise: one random value for each whole step, interpolated between them. */
+/** Value noise: a random value at each point with integer coordinates, interpolated in between. */
 export function patches(x: number, z: number): number {
     const chance = (a: number, b: number) => {
         const s = Math.sin(a * 127.1 + b * 311.7) * 43758.5453;

@@ -22,7 +22,7 @@ export const leafPaint =
 const FLATTER = 0.92;
 
 /**
- * Leaves as a cluster of balls. Triangles inside another ball are dropped, and the normals lean away from the middle,
+ * Leaves as a cluster of balls. Triangles inside other balls are dropped, and the normals lean away from the middle,
  * so that the cluster is shaded as one mass.
  */
 export function cluster(
@@ -77,7 +77,7 @@ export interface Crown {
     radius: number;
     seed: number;
     leaves: Leaves;
-    /** Colours of the single leaves that catch the light. */
+    /** Colours of the single leaves on the crown. */
     flakes: Colour[];
 }
 

@@ -5,7 +5,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, Lit, type Shape } from 'content/models/kit/shape';
 
-// Objects beside the road, each centred on the origin.
+// Objects on and beside the road. The origin is the middle of their base.
 
 const wheel = (): Shape =>
     join(

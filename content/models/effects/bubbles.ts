@@ -40,7 +40,7 @@ const lockSign = () =>
         [clip('eff_tips01', bob('face', 1.6, [0, 0, 0], 0.16), breathe('face', 1.6, 0.04))],
     );
 
-/** A bubble that shows that somebody can be hired here, or what a student asks for. */
+/** A bubble over a room that lacks staff, or over a student who asks for something. */
 const hint = () =>
     effect(
         [
@@ -52,7 +52,7 @@ const hint = () =>
         [clip('eff_tishi', bob('face', 1.4, [0, 0, 0], 0.06), breathe('face', 1.4, 0.05))],
     );
 
-/** A bubble over a student who waits for a tap. It pops up, then wiggles. */
+/** A bubble with an icon, shown over a student. It pops up, then wiggles. */
 const request = () =>
     effect(
         [

@@ -36,7 +36,7 @@ function sunny(shape: Shape): Shape {
         .shine();
 }
 
-/** Beams that run to a point, alternately long and short. */
+/** Pointed beams that start at the origin, alternately long and short. */
 function rays(count: number, length: number, spread = 360): Shape {
     const colour = ([x, y]: Vec) => blend('#FFF8DC', '#FFD565', Math.hypot(x, y) / length);
     return join(
@@ -54,7 +54,7 @@ function rays(count: number, length: number, spread = 360): Shape {
     ).shine();
 }
 
-/** Rays behind a prize. */
+/** Rays behind the medal and the cup. */
 const halo = (): Part => ({
     name: 'rays',
     shape: rays(16, 8.5).bothSides(1),
@@ -166,7 +166,7 @@ function principalSkill(): Model {
     );
 }
 
-/** An alarm clock whose hands run through the night. */
+/** An alarm clock with fast hands, shown while a night is skipped. */
 function nightClock(): Model {
     const body = join(
         cylinder(3, 1.1, 0.3, 36, P.cobalt).turn(90, 0).move(0, 0, -0.6),

@@ -14,7 +14,7 @@ import { TURN, type Vec } from 'content/models/kit/vector';
 import { puffs } from './particles';
 import { effect, TO_CAMERA } from './parts';
 
-/** Things that rise one after another, grow and vanish, over and over. */
+/** Things that grow, move along `path` and vanish, one after another in a loop. */
 function rising(
     name: string,
     shapes: Shape[],
@@ -271,7 +271,7 @@ const carried: Models = {
         ]),
 };
 
-/** Lost things that students ask for, tilted so that they can be seen. */
+/** Lost things that students ask for. Flat ones are tilted towards the camera. */
 const lost: Models = {
     mod_finditem01: () =>
         still([

@@ -57,7 +57,7 @@ function payment(): Model {
     return effect(parts, [clip('eff_money', ...tracks)]);
 }
 
-/** Stars and gleams that burst from a new thing. */
+/** Stars and gleams that burst outwards. */
 function shine(): Model {
     const burst = (shift: number) => (t: number, i: number) => {
         const a = ((i + shift) / 7) * TURN;

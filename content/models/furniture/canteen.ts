@@ -80,7 +80,7 @@ function stool(colour: Colour, foot: Colour, level: Level): Shape {
     return shape;
 }
 
-/** Things on a table: chopsticks, sauce and napkins at level 1, a runner with flowers and fruit at higher levels. */
+/** Things on a table: chopsticks, sauce and napkins at level 1, a cloth with flowers and fruit at higher levels. */
 function tableware(level: Level, top: number): Shape {
     const mats = [-0.5, 0.5].flatMap((x) =>
         [-0.52, 0.52].map((z) =>
@@ -116,8 +116,8 @@ function tableware(level: Level, top: number): Shape {
 }
 
 /**
- * Four seats stand where students sit: 0.5 to each side, 1 in front and behind. The table top is at the height of their
- * trays, and extends below them.
+ * Four seats stand where students sit: 0.5 to each side, 1 in front and behind. The table top is 0.6 high, so that the
+ * students' trays stand on it.
  */
 function table(level: Level) {
     const [top, edge, leg] = {

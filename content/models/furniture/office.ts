@@ -18,7 +18,7 @@ export const desk = (body: Colour, top: Colour): Shape =>
         box(1.1, 0.4, 0.03, 0.012, top).move(0, 0.4, 0.325),
     );
 
-/** A round-backed chair on a star of castors, facing +z. */
+/** An office chair that faces +z. */
 export function officeChair(colour: Colour, frame: Colour = P.iron): Shape {
     const shape = join(
         cushion(0.56, 0.12, 0.54, 0.055, 2, colour).move(0, 0.46, 0),
@@ -195,7 +195,6 @@ function copier() {
     return furniture(shape, padBelow(0.9, 0.58));
 }
 
-/** A workbench with tools and boxes. */
 export function workbench(width: number, seed: number): Shape {
     const shape = join(
         bar(width, 0.1, 0.62, 0.03, '#C98B50').move(0, 0.78, 0),

@@ -29,7 +29,7 @@ const post = (x: number, z: number, height: number, colour: Colour, radius = 0.0
         ball(radius * 1.3, radius * 1.3, radius * 1.3, 8, 5, P.white).move(x, height + 0.05, z),
     );
 
-/** A high bar, which is still low enough to sit on. */
+/** A horizontal bar, low enough to sit on. */
 function highBar(level: Level) {
     const [frame, rod, seat] = paints[level];
     const z = -0.7;
@@ -187,7 +187,7 @@ function seesaw(level: Level) {
     );
 }
 
-/** A band round a rectangle with round corners: running lanes and their lines. */
+/** A flat band along the inner side of a rectangle with round corners. */
 function track(
     west: number,
     north: number,

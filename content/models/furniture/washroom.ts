@@ -6,7 +6,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join } from 'content/models/kit/shape';
 
-/** Level of the washroom's furniture, which has four levels instead of three. */
+/** Level of a toilet or washbasin. Both have models for four levels. */
 type Grade = Level | 4;
 
 /** A stall behind the user's place, open in front. */

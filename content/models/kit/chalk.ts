@@ -29,7 +29,7 @@ export const arc = (x: number, y: number, radius: number, steps = 12, from = 0, 
         return [x + Math.cos(a) * radius, y + Math.sin(a) * radius];
     });
 
-/** Strokes of each letter in a cell one unit high. */
+/** Strokes of each character in a cell one unit high. */
 const letters: Record<string, Point[][]> = {
     // biome-ignore-start format: a drawing
     '1': [

@@ -47,7 +47,7 @@ export function roundedRectangle(width: number, height: number, radius: number, 
     );
 }
 
-/** Extrudes an outline in the xy plane, with a bevel in front. The outline must be star-shaped around its middle. */
+/** Extrudes an outline in the xy plane, with a bevel in front. Lines from the middle to the points must stay inside. */
 export function plate(drawing: Outline, depth: number, bevel: number, paint: Paint, back = true): Shape {
     const shape = new Shape();
     const outline = pointsOf(drawing);
@@ -102,7 +102,7 @@ export const rectangle = (x0: number, y0: number, x1: number, y1: number, paint:
         paint,
     );
 
-/** Fills an outline in the xy plane, facing +z. The outline must be star-shaped around its middle. */
+/** Fills an outline in the xy plane, facing +z. Lines from the middle to the points must stay inside. */
 export function fan(drawing: Outline, paint: Paint): Shape {
     const shape = new Shape();
     const outline = pointsOf(drawing);

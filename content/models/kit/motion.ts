@@ -3,7 +3,7 @@ import { TURN, type Vec } from './vector';
 
 const KEYS_A_SECOND = 12;
 
-/** Samples `at` as keyframes. Its argument is the clip's time from 0 to 1. */
+/** Samples `at` as keyframes over `seconds`. The argument of `at` goes from 0 to 1. */
 export function along(part: string, path: Path, seconds: number, at: (t: number) => Vec): Track {
     const steps = Math.max(2, Math.round(seconds * KEYS_A_SECOND));
     const times = Array.from({ length: steps + 1 }, (_, i) => (i / steps) * seconds);

@@ -103,7 +103,7 @@ export class Shape {
         return x * y * z < 0 ? this.flip() : this;
     }
 
-    /** Moves every vertex on its own and recalculates the normals. */
+    /** Moves each vertex to `change(position)` and recalculates the normals. */
     warp(change: (position: Vec) => Vec, crease = 180): this {
         this.positions = this.positions.map(change);
         return this.smoothNormals(crease);

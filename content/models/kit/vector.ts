@@ -25,13 +25,13 @@ export const TURN = Math.PI * 2;
 export const radians = (degrees: number): number => (degrees * Math.PI) / 180;
 export const clamp = (x: number, low = 0, high = 1): number => Math.min(high, Math.max(low, x));
 
-/** 0 below `a`, 1 above `b`, with a smooth transition in between. */
+/** Smooth transition from 0 at `a` to 1 at `b`, constant beyond them. `a` may be greater than `b`. */
 export function smooth(a: number, b: number, x: number): number {
     const t = clamp((x - a) / (b - a));
     return t * t * (3 - 2 * t);
 }
 
-/** Turns about z, then x, then y, in degrees. A turn of 90 about y makes what looked south look east. */
+/** Turns about z, then x, then y, in degrees. A turn of 90 about y turns south (+z) to east (+x). */
 export function rotate(p: Vec, x: number, y: number, z: number): Vec {
     let [a, b, c] = p;
     if (z) {

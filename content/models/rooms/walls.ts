@@ -110,7 +110,7 @@ function reveal({ from, to, low, high }: Opening, height: number): Shape {
     return shape;
 }
 
-/** Stretches of a wall between the openings for which `isCut` returns true. */
+/** Stretches of a wall outside the openings for which `isCut` returns true. */
 function runs(length: number, openings: Opening[], isCut: (opening: Opening) => boolean): [number, number][] {
     const stops = openings.filter(isCut).sort((a, b) => a.from - b.from);
     const edges = [0, ...stops.flatMap(({ from, to }) => [from, to]), length];

@@ -7,12 +7,9 @@ import { pass } from './players/quick_page';
 
 afterAll(closeBrowser);
 
-/** Duration of each interruption, as in a lift. */
+/** Duration of each interruption on the page's clock, as in a lift. */
 const OFFLINE_MS = 15_000;
-/**
- * Steps of the first guide at which the test cuts the connection. They add something to the school, such as its first
- * marker.
- */
+/** Steps of the first guide at which the test cuts the connection. */
 const INTERRUPTED_STEPS = [7, 14, 15];
 
 /** Returns the rooms with a visible sign that they can be built, and the number of name labels. */

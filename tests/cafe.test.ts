@@ -39,7 +39,7 @@ it('three students caught in the internet café belong to the school, also after
     await page.evaluate(callHook, 'interOver');
     await expect.poll(() => page.evaluate(isOpen, TABLE)).toBe(false);
 
-    // No other students enrol while the school is stopped.
+    // Slows the school down: other students who enrol would be counted too.
     await page.evaluate(setSpeed, 0);
     const before = await page.evaluate(students);
     await page.evaluate(callHook, 'testPage');

@@ -93,7 +93,7 @@ export interface View {
     before?: (page: Page) => Promise<unknown>;
 }
 
-/** Opens the game in a window of a phone's size, with empty browser storage. */
+/** Opens the game with empty browser storage, by default in a window of a phone's size. */
 export const openGame = async (view: View = {}): Promise<Game> => {
     const { address = process.env.GAME_ADDRESS, path = '/', width = 390, height = 844, pixelRatio = 1 } = view;
     browser ??= launch();

@@ -1,6 +1,6 @@
 /**
- * Removes what Chrome 80 or Safari 14.1 doesn't have. Only the text of this function is sent to a page, so it can't use
- * anything outside it.
+ * Removes features that Chrome 80 or Safari 14.1 doesn't have. Only the text of this function is sent to a page, so it
+ * can't use anything outside it.
  */
 export const makeOld = () => {
     const list = 'at findLast findLastIndex toReversed toSorted toSpliced with';

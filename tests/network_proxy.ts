@@ -8,13 +8,13 @@ const PIECES_PER_SECOND = 20;
 export class NetworkProxy {
     /** Address of the proxy for the page. */
     address = '';
-    /** Bytes per second from the server, for all requests together. */
+    /** Bytes per second from the server, for all connections together. */
     rate = Number.POSITIVE_INFINITY;
     /** Delay in milliseconds of everything that the page sends. */
     latency = 0;
     /** Addresses of requests that never get a response. */
     ignored?: RegExp;
-    /** Addresses of all requests so far. */
+    /** Paths of all requests so far, with their query strings. */
     readonly requests: string[] = [];
     bytes = 0;
 

@@ -132,8 +132,8 @@ export const seeText = async (page: Page, text: string) =>
     (await (await page.waitForFunction(findText, text, { timeout: 90000, polling: 50 })).jsonValue())!;
 
 /**
- * Taps a place in the page. Playwright's own click only releases the button once the page has handled the press, which
- * a busy page takes for a long press.
+ * Taps a place in the page. Playwright's own click only releases the button once the page has handled the press: in a
+ * busy page, that is a long press.
  */
 export const tapAt = async (page: Page, x: number, y: number) => {
     await page.mouse.move(x, y);

@@ -64,7 +64,7 @@ const hide = (names: string[]) => {
     for (const name of names) modelMap.get(name).model.setEnabled(false);
 };
 
-/** Whether a message about the school's income passes in front of the classroom. */
+/** Whether notes about income or wages cover the classroom. */
 const isHidden = () =>
     _$zu
         .require('zu_gui/main')

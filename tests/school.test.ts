@@ -208,7 +208,7 @@ describe('the school handles failures', () => {
     it('damaged save: a notice is shown, and a new school opens', async () => {
         game = await openSchool();
         await pass(500);
-        // Uses a page without the game: the game would overwrite the damaged save.
+        // Uses a page without the game: a running game could overwrite the damaged save.
         await addEmptyPage(game.page);
         await game.page.goto(`${process.env.GAME_ADDRESS}/empty`);
         await game.page.evaluate(async () => {

@@ -8,7 +8,7 @@ import { assemble } from '../tools/build/site';
 const define = (name: string, body: string) =>
     `_$zu.define("${name}", ["require", "exports", "module"], (require, exports) => { ${body} });`;
 
-/** Files of packages whose start-up functions only record that they were called. */
+/** Files of packages whose start-up functions record that they were called. */
 export const stubPackages: Record<string, string> = {
     'zu_utils/zu_utils.js': define('zu_utils/main', `exports.init_zu_utils = () => { calls.push('utils'); };`),
     'zu_gui/zu_gui.js': define(

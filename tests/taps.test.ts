@@ -92,7 +92,7 @@ const lookAt = async (thing: Thing) => {
             data(RecruitNpcCmdC).setCmd(type, false, row);
         }
     };
-    /** Functions that produce things which would take too long to appear by themselves. */
+    /** Functions that produce things which don't appear soon enough by themselves. */
     const bring: Partial<Record<Thing, () => void>> = {
         till: () => data(MarketMoneyC).addMoney(75),
         question: () => giveTask(RewardType.QA),

@@ -85,7 +85,7 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
     [['app_c-skip_night-client-skip_night_bg']],
 ];
 
-/** Returns the errors since the last call, without the log entry about people who are called away from a queue. */
+/** Returns the errors since the last call. Ignores one that is also logged if a person is called away from a queue. */
 const takeErrors = () => game.errors.splice(0).filter((line) => !line.includes('ConditionNode error'));
 
 const see = (what: string) => {
@@ -184,7 +184,7 @@ const awaitOffer = async ([button, second]: [string, number]) => {
     const data = (single: unknown) => world.fetchData(single).data;
     const live = (seconds: number) => visit.until(visit.see().time.sec + seconds);
     const isAsked = () => data(RewardStateC).timer > 0 && data(RewardC).getReward().type === RewardType.QA;
-    /** Whether a button has appeared, for buttons that take some time or depend on chance. */
+    /** Whether the expected offer has come, for offers that take some time or depend on chance. */
     const hasCome: Record<string, () => boolean> = {
         sendMoney: () => data(SendMoneyState).state,
         rewardTask() {

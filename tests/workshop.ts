@@ -93,7 +93,7 @@ export const openWorkshop = async () => {
     game.page.on('console', (line) => line.text().startsWith('The page reloads') && restarts.push(line.text()));
     return {
         ...game,
-        /** Logged reasons for each reload of the page. */
+        /** Logged reason for each reload of the page. */
         restarts,
         /** Returns everything that the server has printed. */
         output: () => output,

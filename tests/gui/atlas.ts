@@ -30,7 +30,7 @@ export function pack(document: Document, path: string, pictures: Map<string, Dra
     return atlas;
 }
 
-/** Draws a placeholder for each name: a coloured sticker with a white corner mark and dots along its rim. */
+/** Draws a placeholder for each name: a coloured sticker with white marks. */
 export function stickers(names: string[], size: number, radius: number): Map<string, Drawable> {
     return new Map(
         names.map((name, i) => {

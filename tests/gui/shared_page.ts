@@ -22,7 +22,7 @@ canvas.width = WIDTH;
 canvas.height = HEIGHT;
 const gl = canvas.getContext('webgl', { alpha: false, stencil: true, antialias: false, preserveDrawingBuffer: true })!;
 
-/** Opens a 3D scene with instances, a texture that changes, a depth test and culling. */
+/** Opens a 3D scene with instances, a texture that can be uploaded again, a depth test and culling. */
 async function school() {
     const engine = new Engine(gl as unknown as WebGL2RenderingContext, false, { disableWebGL2Support: true });
     onGLReset(() => engine.wipeCaches(true));

@@ -11,7 +11,7 @@ interface Widget {
 
 type Steps = 'step' | 'isNewbie' | 'middleEaxmStep' | 'libraryStep' | 'poupedQues' | 'clickFlyAd' | 'clickParent';
 
-/** What a player sees of a guide, and details for error reports. */
+/** What a player sees of a guide, and details of the school's state. */
 export interface Sight {
     /** Point to tap next: the button that closes a message, the guide's finger, or its light in the school. */
     asks?: Point;

@@ -4,7 +4,7 @@ import type { Point, Sight } from './finger';
 import { type Between, enterQuickly } from './principal';
 import { pass } from './quick_page';
 
-/** Returns a random number generator from 0 to 1 that repeats its numbers for the same seed. */
+/** Returns a seeded generator of random numbers in [0, 1). */
 const makeDice = (seed: number) => {
     let state = seed;
     return () => {
@@ -19,7 +19,7 @@ type Dice = () => number;
 /** Something that a player does. Returns a description. */
 type Habit = (page: Page, sight: Sight, dice: Dice) => Promise<string>;
 
-/** Probability of a habit after a tap that the guide asks for, and after a look while there is nothing to tap. */
+/** Probability of a habit after a look at the screen: if the guide asks for a tap, and otherwise. */
 const CHANCE = { led: 0.3, waiting: 0.05 };
 const HOUR = 3600_000;
 

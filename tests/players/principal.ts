@@ -14,7 +14,7 @@ const LOOK_INTERVAL_MS = 1200;
 /** Milliseconds of the page's clock after which a guide counts as stuck: while it waits for a tap, and otherwise. */
 const GUIDE_TIMEOUT_MS = { stopped: 60_000, running: 900_000 };
 
-/** Guides of the first days in their order, with the condition that each is over. */
+/** Guides of the first days, in their order. */
 export const guides: [name: string, isOver: (sight: Sight) => boolean][] = [
     ['first', ({ guide }) => !guide.isNewbie],
     ['exam', ({ guide }) => guide.middleEaxmStep === GUIDE_OVER],
@@ -52,11 +52,11 @@ export const describe = ({ guide, day, sec, money, isStopped, isTalking, asks, s
         screens,
     });
 
-/** Returns what a player sees of the progress, for comparison. */
+/** Returns a summary of the progress, for comparison. */
 const progress = ({ guide, screens, isTalking, words }: Sight) =>
     JSON.stringify([guide, screens, isTalking, words.length]);
 
-/** Screens that always stay open, or that close by themselves. */
+/** Screens that a player doesn't have to close. */
 const PASSING = ['main', 'guide', 'gold_msg', 'tips', 'newbie_mask', 'term_tips', 'home_arrowTips', 'sub_tips'];
 /** Number of looks without progress after which a player tries to close the open page. */
 const MAX_TRIES = 5;

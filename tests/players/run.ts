@@ -10,7 +10,7 @@ const { values } = parseArgs({
     options: {
         seeds: { type: 'string', default: '1-4' },
         'at-once': { type: 'string', default: '2' },
-        /** Prints every action of each player. */
+        /** Prints what each player sees and does. */
         tell: { type: 'boolean', default: false },
     },
 });

@@ -18,7 +18,7 @@ export interface SchoolPage {
     render(): void;
     /** Draws until everything has loaded, with the light for the time of day. */
     settle(): Promise<void>;
-    /** Simulates and draws in real time from now on. */
+    /** Simulates and draws from now on, `speed` times as fast as real time. */
     live(speed?: number): void;
 }
 

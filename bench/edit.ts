@@ -28,7 +28,7 @@ const moving =
         return async () => (await find(page, text, place)).time;
     };
 
-/** Returns magenta and green by turns, each time a new shade that no build has cached. */
+/** Returns magenta for an odd `n`, otherwise green. The shade is random, so that it isn't in the build cache yet. */
 const loud = (n: number) => {
     const [full, low] = [255 - Math.floor(Math.random() * 40), Math.floor(Math.random() * 12)];
     const parts = n % 2 ? [full, low, 255 - n] : [low, full, n];

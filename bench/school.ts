@@ -3,7 +3,7 @@ import { openFullSchool } from './sim/full_school';
 
 const DAY = 45_000;
 const SCHOOLS = 5;
-/** One day less than a term has. Each school runs for up to one more day. */
+/** One day less than a term has, since the first school also runs for one day to warm up. */
 const DAYS = 3;
 
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1];
@@ -15,7 +15,7 @@ const timeOf = (work: () => void) => {
 };
 
 measureBy('a school day with 48 students and their staff', async () => {
-    // A page only opens one school. The JavaScript engine optimizes further schools in the same process less well.
+    // Measures the first school of the process, since a page only opens one. Further schools run faster.
     const only = await openFullSchool(1);
     only.run(DAY);
     const days = Array.from({ length: DAYS }, () => timeOf(() => only.run(DAY)));

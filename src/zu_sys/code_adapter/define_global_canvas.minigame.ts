@@ -1,4 +1,4 @@
-/** Makes the size of the game's canvas read-only: some hosts stop drawing after it has changed. */
+/** Makes the size of the game's canvas read-only. Assignments to it are ignored. */
 export const reDefinedCanvas = () => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };
     for (const side of ['width', 'height'] as const) {

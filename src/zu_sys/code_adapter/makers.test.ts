@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 
-/** Loads the adapter for a host with this global name, and returns what the game finds afterwards. */
+/** Simulates a host whose API has the global name `maker`, and loads its adapter. Returns the values to check. */
 const open = async (maker: string, brand = '') => {
     vi.resetModules();
     const listeners = new Map<string, unknown>();

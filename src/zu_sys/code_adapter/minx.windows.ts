@@ -1,7 +1,7 @@
 import { completeCanvas } from './canvas.canvas';
 
 /**
- * Adds the `style` that the game sets on its canvas. It has no effect: the runtime always fills its window with the
- * canvas.
+ * Adds members that a canvas has in a page, such as `style`. Styles have no effect: the runtime always fills its window
+ * with the canvas.
  */
 export const style = (canvas: object) => completeCanvas(canvas);

@@ -72,7 +72,7 @@ type Cover = (type: string, event: PointerEvent) => void;
 
 /** Receives the presses that begin while a notice covers the game. */
 let cover: Cover | undefined;
-/** Pointers that were pressed on the cover. A press that began in the game ends there, too. */
+/** Ids of pointers whose press began while the game was covered. Events of all others go to the game. */
 const coverPointers = new Set<number>();
 
 /** Passes new presses to `onPress` instead of the game, until this function is called without an argument. */

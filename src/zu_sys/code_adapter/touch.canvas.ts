@@ -4,7 +4,7 @@ import { firePointer } from './pointer.canvas';
 
 const { PointerDown, PointerMove, PointerUp, PointerCancel } = EventType;
 
-/** Finger that touched first. It stays the primary one until its touch ends. */
+/** Identifier of the primary touch. After that touch has ended, the next one that begins becomes the primary touch. */
 let primary: number | undefined;
 
 /** Returns a listener that passes the host's touches to the game as pointer events of this type. */

@@ -1,4 +1,4 @@
-/** API of the Windows runtime, as far as the game uses it: a canvas, input and files, but no services. */
+/** API of the Windows runtime, as far as the game uses it: a canvas, input, files and a key/value store. */
 import type { HostTouchEvent } from './minigame';
 
 export type { HostTouchEvent };

@@ -69,7 +69,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
         return this.load(resPolicy, objectPolicy, LoadPolicy.All);
     }
 
-    /** Loads resources only. */
+    /** Like `start`, but loads no code or configuration files. */
     startRes(resPolicy = LoadPolicy.DownOnly, objectPolicy = LoadPolicy.DownOnly): Promise<unknown[] | undefined> {
         return this.load(resPolicy, objectPolicy, LoadPolicy.No);
     }

@@ -47,7 +47,7 @@ const decisions: Record<SuffixType, (batch: BatchLoad, file: FileDependInfo, suf
     },
 };
 
-/** Adds a file to a load of the batch, if the policy for its type requires it. */
+/** Decides whether and how the batch loads a file. */
 export const decide = (batch: BatchLoad, file: FileDependInfo) => {
     if (file.size === 0) return;
     const [suffix, type] = getLoadSuffixInfo(file.path);

@@ -10,7 +10,7 @@ export type CfgHandler = (path: string, bytes: Uint8Array) => Promise<unknown>;
 export const handlerMap = new Map<string, CfgHandler | null>();
 /** Results of the running handlers by path. A handler that resolves with false keeps its entry. */
 export const cfgMap = new Map<string, Promise<unknown>>();
-/** Files that wait for a handler of their suffix. They stay here if that handler resolves with false. */
+/** Files that wait for a handler of their suffix. They stay here if that handler fails or resolves with false. */
 export const cfgTempMap = new Map<string, Uint8Array>();
 
 const hasSuffix = (path: string, suffix: string) => {

@@ -119,7 +119,7 @@ export class Download extends FileLoad {
         return result;
     }
 
-    /** Stores the signs of all files that have arrived, even if others failed, so that they aren't downloaded again. */
+    /** Stores the signs of all cached files, even if others failed, so that the cached ones aren't downloaded again. */
     private async storeSigns(batches: Promise<void>[], saves: Promise<void>[]) {
         await Promise.allSettled(batches);
         await Promise.all(saves);

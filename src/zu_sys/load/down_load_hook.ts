@@ -10,7 +10,7 @@ export const findUnstored = ({ path, sign }: FileDependInfo) => {
     return file?.sign === sign ? file.bytes.slice() : undefined;
 };
 
-/** Caches a downloaded file. Sets its sign only after the write has succeeded. */
+/** Caches a downloaded file. Doesn't set its sign if the store rejects the file. */
 export const savefile = async (path: string, bytes: Uint8Array, sign: string) => {
     const isView = bytes.byteLength !== bytes.buffer.byteLength;
     const file = { bytes: isView ? bytes.slice() : bytes, sign };

@@ -12,7 +12,7 @@ interface Limits {
 }
 
 const MiB = 1024 * 1024;
-/** Part of the host's storage limit that the game doesn't use. */
+/** Part of `MaxMainAllSize` that the game leaves unused. */
 const UNUSED_BYTES = 10 * MiB;
 const MIN_BYTES = 20 * MiB;
 const DEFAULT_BYTES = 40 * MiB;

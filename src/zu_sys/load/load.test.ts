@@ -81,7 +81,7 @@ it('downloads a file only once if it is needed again before it is stored', async
     let finish = () => {};
     vi.spyOn(store, 'write').mockReturnValueOnce(new Promise((done) => (finish = done)));
     await new BatchLoad(['a.bin']).start(LoadPolicy.DownOnly, LoadPolicy.DownOnly);
-    // The first read takes the bytes that the batch holds in memory.
+    // The first read takes the bytes that the batch has left in memory.
     expect([await read('a.bin'), await read('a.bin')]).toEqual(['text of a.bin', 'text of a.bin']);
     expect(requested).toEqual(['a.bin']);
     finish();

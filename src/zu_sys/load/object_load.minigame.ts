@@ -47,7 +47,7 @@ const load = async <T extends Loading>(target: T, src: string) => {
 export const loadImage = async (path: string, ..._args: unknown[]): Promise<HTMLImageElement> =>
     load(createImage(), await pathOf('loadImage', path));
 
-/** Loads a font, from the package's folder `font_path` if that is set: the host reads no compressed fonts. */
+/** Loads a font. With `font_path`, uses the copy in that folder: the host can't read the server's compressed font. */
 export const loadFont = async (path: string, arg: { family: string }): Promise<ZuFont> => {
     const font = new ZuFont();
     font.arg = arg;

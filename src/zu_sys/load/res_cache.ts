@@ -30,9 +30,7 @@ export class ResCache {
         for (const [path, { time }] of this.map) if (time <= now) this.remove(path);
     }
 
-    /**
-     * Removes the oldest entries while the cache is too large. If it has only one entry, that stays until its timeout.
-     */
+    /** Removes the oldest entries until the cache is below its limit. Does nothing if there is only one entry. */
     collectSize() {
         if (this.map.size < 2) return;
         for (const path of this.map.keys()) {

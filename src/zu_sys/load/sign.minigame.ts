@@ -6,7 +6,7 @@ import { FileLoadParam } from './fileload_base';
 
 export const SIGN_KEY = FileLoadParam.SIGN_KEY;
 
-/** Returns the sign of a file that was downloaded in this run, even if the file isn't written yet. */
+/** Returns the sign of a file that was downloaded in a batch in this run, even if the file isn't written yet. */
 const downloadedSign = (path: string) => FileLoadParam.localSign?.[path];
 
 /** Returns the sign of the cached file: in memory, in the game's folder or among the host's temporary files. */
@@ -39,7 +39,7 @@ export const isLocal = (path: string) => {
     return file && file.sign === getSign(path);
 };
 
-/** Whether the file must be read from the host's temporary files. */
+/** Whether a cached file must be read from the host's temporary files. */
 export const isAsset = (path: string) => !WX_DEPEND_MGR.readMain(path) && !downloadedSign(path);
 
 export const formatSign = (_sign?: unknown) => '';

@@ -10,8 +10,8 @@ export enum StateType {
 let isOn = true;
 
 /**
- * Creates an audio context that each touch resumes: browsers only start sound after a touch, and phones suspend it
- * during a call.
+ * Creates an audio context. Unless sound is off, each touch resumes the context: browsers only start sound after a
+ * touch, and phones suspend the context during a call.
  */
 function makeContext(): AudioContext | undefined {
     if (typeof AudioContext === 'undefined') return undefined;

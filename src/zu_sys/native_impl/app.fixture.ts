@@ -12,7 +12,7 @@ type Answer = unknown[] | ((...args: unknown[]) => unknown[]);
 /** Fake wrapper app: creates objects, receives the page's messages, and answers them. */
 export class FakeApp {
     readonly sent: Message[] = [];
-    /** Answers by "Class.method". Methods without an entry don't answer, except `init`. */
+    /** Successful answers by "Class.method". `init` needs no entry. */
     readonly answers: Record<string, Answer> = {};
     /** Reasons of failure by "Class.method". */
     readonly failures: Record<string, string> = {};

@@ -10,8 +10,8 @@ let reconnects = 0;
 let isOffline = false;
 
 /**
- * Ends the delays of all retries, except for the minimum delay. Called when the device is online again, and when the
- * player taps "try again".
+ * Ends the delays of all retries, except for the minimum delay: the device is online again, or the player has tapped
+ * "try again".
  */
 export function notifyOnline() {
     isOffline = false;
@@ -20,8 +20,8 @@ export function notifyOnline() {
 }
 
 /**
- * Called with true after a successful request, with false after one without a response. The first success after a
- * failure counts as a reconnect: a phone in a lift gets no `online` event, since it never goes offline.
+ * Reports whether a request got a response. The first response after a failure counts as a reconnect: a phone in a lift
+ * gets no `online` event, since it never goes offline.
  */
 export function reportRequest(isAnswered: boolean) {
     if (isAnswered && isOffline) notifyOnline();
@@ -45,8 +45,8 @@ async function pause(time: number, reconnectsBefore: number) {
 }
 
 /**
- * Repeats `attempt` until it succeeds: after growing delays, and as soon as the device is online again. Rejects with
- * the last error once `isWanted` returns false.
+ * Repeats `attempt` until it succeeds, after growing delays that end early when the device is online again. Rejects
+ * with the last error once `isWanted` returns false.
  *
  * @param attempt must have a timeout of its own
  * @param onFirstError called once, so that the caller can show an error or continue without the result

@@ -14,7 +14,7 @@ type Show = (notice: Notice, end: (isPressed?: boolean) => void) => (() => void)
 
 /**
  * Returns a function that shows notices one after another. Each call returns a function that cancels its notice: takes
- * it out of the queue, or closes it if the host can. The button of a cancelled notice does nothing.
+ * it out of the queue, or closes it if the host can. The button of a cancelled notice only closes it.
  */
 export const showOneByOne = (show: Show) => {
     const notices: Notice[] = [];

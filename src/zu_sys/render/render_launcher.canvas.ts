@@ -90,7 +90,6 @@ export class RenderLauncher {
 
     static puase() {}
 
-    /** Removes the start screen. From then on, only the game draws on the canvas. */
     static destroy() {
         const { webgldemo } = RenderLauncher;
         if (!webgldemo || webgldemo.isDestroy) return;

@@ -10,7 +10,7 @@ const NOTICE_DELAY_MS = 10000;
 /**
  * Loads something that the game needs to start. Retries until it succeeds, and shows the player why it takes so long.
  *
- * @param load one attempt, which calls `onProgress` whenever it advances
+ * @param load one attempt, which can call `onProgress` whenever it advances
  */
 export const loadRequired = async <T>(load: (onProgress: () => void) => Promise<T>): Promise<T> => {
     let close: (() => void) | undefined;

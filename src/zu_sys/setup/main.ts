@@ -157,8 +157,8 @@ const styleFile = /\.(dcss|widcfg)$/;
 
 /**
  * Fits the game to a changed window. Resolves with true if styles for another image size were loaded, which needs
- * `reload`; with false if only the size or the images have changed, undefined if nothing has, and null on hosts other
- * than browsers.
+ * `reload`; with false if only the size or the images have changed, undefined if nothing has, and null on hosts without
+ * a page.
  */
 export const resetSize = async (reload = false): Promise<boolean | null | undefined> => {
     const info: SystemInfo = await getSystemInfo();

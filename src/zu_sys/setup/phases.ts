@@ -59,8 +59,8 @@ const call = async (entry: ExecEntry) => {
 const execute = (list: ExecEntry[] = []) => Promise.all(list.map(call));
 
 /**
- * Loads the packages in two phases. The first ones start while the next are still being loaded. One progress bar covers
- * both.
+ * Loads the packages that the start needs, in two phases. The first ones start while the next are still being loaded.
+ * One progress bar covers both.
  */
 export const runPhases = async () => {
     const bar = new ProgressBar(Env.get('load_bar'));

@@ -28,7 +28,7 @@ export const report = (error: unknown, source?: string, line?: number, column?: 
     new Image().src = `${serverOf()}errlog?s=${runId}&e=${encodeURIComponent(message)}&c=${count}&r=${Math.random()}`;
 };
 
-/** Reports all uncaught errors from now on. */
+/** Reports uncaught errors from now on. */
 export const installReport = () => {
     if (typeof window === 'undefined' || !window.addEventListener) return;
     window.addEventListener('unhandledrejection', ({ reason }) => report(reason));

@@ -1,9 +1,7 @@
 import { leave } from './shutdown';
 
-/** Ends this run. Hosts without a page can't restart the game, so the player opens it again. */
+/** Closes the game, or asks the player to do so: there is no page to reload. */
 export const restart = (_otherwise: () => unknown) => leave();
 
-/**
- * Action of the button "try again". Hosts without a page can't restart the game, so only the failed step is repeated.
- */
+/** Action of the button "try again". Repeats only the failed step, since there is no page to reload. */
 export const restartOrRetry = (repeat: () => unknown) => void repeat();

@@ -17,7 +17,7 @@ export const finish = async () => {
     return !!results?.every(({ status }) => status === 'fulfilled');
 };
 
-/** Ends this run: browsers reload the page, other hosts close the game or ask the player to do so. */
+/** Reloads the page. Hosts without a page close the game or ask the player to do so. */
 export const leave = async () => {
     await finish();
     location.reload();

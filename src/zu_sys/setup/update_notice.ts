@@ -7,7 +7,7 @@ import { finish } from './shutdown';
 /** HTTP status with which the servers refuse a file whose sign is outdated. */
 export const CONFLICT = 409;
 
-/** Delay before the notice. Pages with live updates receive the new files within this time, and then need no notice. */
+/** Delay before the notice. Pages with live updates receive the new signs within this time, and then need no notice. */
 const LIVE_UPDATE_DELAY_MS = 3000;
 
 let isOffered = false;
@@ -30,7 +30,7 @@ const showNoticeOnce = async () => {
     else warn();
 };
 
-/** Called when the servers refuse to send these files because they have newer ones. Offers a restart. */
+/** Called when the servers refuse to send these files because they have newer ones. */
 export const reportOutdatedFiles = (files: FileDependInfo[]) => {
     const isKnown = () => files.some(({ path, sign }) => Depend.getFile(path)?.sign !== sign);
     setTimeout(() => isOffered || isKnown() || showNoticeOnce(), LIVE_UPDATE_DELAY_MS);

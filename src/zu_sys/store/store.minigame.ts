@@ -65,8 +65,8 @@ const makeWriting = (): Writing => {
 };
 
 /**
- * Stores values by key in the host's storage. With `useForRes`, the store is the game's folder of downloaded files:
- * they are written in the background, and read from memory until the game is closed.
+ * Stores values by key in the host's storage. With `useForRes`, the store is the game's folder of downloaded files: new
+ * values are written in the background, and read from memory until the game is closed.
  */
 export class Store {
     useForRes = false;
@@ -156,7 +156,7 @@ export class Store {
         }
     }
 
-    /** Resolves when the last file that was written under this key is stored, or couldn't be. */
+    /** Resolves when all writes under this key have ended, successfully or not. */
     queryWritingFile(key: string): Promise<void> | undefined {
         return this.writings.get(key)?.done;
     }

@@ -16,7 +16,7 @@ interface Batch {
     size: number;
 }
 
-/** State of the write transactions that several stores share. */
+/** Number of running write transactions, and the stores that wait for one. */
 interface WriteQueue {
     writing: number;
     waiting: Store[];
@@ -96,7 +96,7 @@ export class Store {
     private readonly writeQueue = this.dbName === Env.get('name') ? cacheWrites : playerWrites;
     /** Whether cached files were deleted in this run, to make room for player data. */
     private isCacheDisabled = false;
-    /** Whether a file couldn't be cached in this run for lack of space. */
+    /** Whether there was too little space for cached files in this run. */
     isFull = false;
 
     private constructor(
@@ -261,9 +261,7 @@ export class Store {
         if (this.connection === connection) this.connection = undefined;
     }
 
-    /**
-     * Opens a transaction. Reconnects if the browser has closed the database, as it does for pages in the background.
-     */
+    /** Opens a transaction. Reconnects if the browser has closed the database, as can happen in the background. */
     private async table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
         const connection = this.connect();
         const start = (db: IDBDatabase) => db.transaction(this.tabName, mode).objectStore(this.tabName);

@@ -26,7 +26,7 @@ const filePseudoSuffix = (path: string) => {
 
 const relativePath = (path: string, from: string) => (/^\.\.?\//.test(path) ? fullName(path, from) : path);
 
-/** Escapes a name for the URL of a batch request, where parentheses enclose folders. Undo: `decodeURIComponent`. */
+/** Escapes a name for the URL of a batch request, which uses parentheses as delimiters. Undo: `decodeURIComponent`. */
 const replace = (name: string) =>
     encodeURIComponent(name).replace(/[()']/g, (sign) => `%${sign.charCodeAt(0).toString(16)}`);
 

@@ -47,7 +47,7 @@ const runtimeNames = new Map<string, string>();
 
 const imageEnding = /(?:.\d+\])?(?:.jpg|.png|(?:.(?:s3tc|astc))?.ktx)$/s;
 
-/** Returns the path without its image suffix. The result is the same for all formats of an image. */
+/** Returns the path without its image suffix. The result is the same for the .png, .jpg and .ktx files of an image. */
 const getPureResPath = (path: string) => path.replace(imageEnding, '');
 
 const recordForRuntimeFullName = (path: string) => {
@@ -85,7 +85,7 @@ const Extend = (entries: DependEntry[]) => {
     }
 };
 
-/** Every file that the game can load, from the dependency lists that the build writes. */
+/** Index of the files in the dependency lists that the build writes. */
 export const Depend = {
     FileDependInfo,
     DirDependInfo,

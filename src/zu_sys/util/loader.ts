@@ -29,7 +29,7 @@ export interface Module {
     isWasmOK: boolean;
 }
 
-/** A waiting request. It runs when all modules that it needs have been registered. */
+/** An asynchronous request for modules. It runs when these and their dependencies are available. */
 class RequireData {
     nonDefinedSet = new Set<string>();
     nonDefinedModuleCount = 0;
@@ -48,7 +48,7 @@ class RequireData {
         return this.nonDefinedModuleCount === 0;
     }
 
-    /** Called when a module has been registered. Returns true if no module is missing any more. */
+    /** Called when a module has become available. Returns true if no module is missing any more. */
     defineMod(name: string) {
         if (this.nonDefinedModuleCount === 0) return true;
         if (!this.nonDefinedSet.has(name) || --this.nonDefinedModuleCount > 0) return false;
@@ -104,7 +104,7 @@ const isDefined = (module: Module) => {
     return module.isWasmOK;
 };
 
-/** Follows the dependencies of `names`. Adds the modules to `seen`, and those not registered yet also to `missing`. */
+/** Follows the dependencies of `names`. Adds the modules to `seen`, and those not available yet also to `missing`. */
 const walk = (names: Iterable<string>, seen: Set<string>, missing: Set<string>) => {
     const list = [...names];
     let from = 0;
@@ -193,7 +193,7 @@ const requireFrom = (base: string) =>
     ((names: Names, callback?: Callback) =>
         callback ? request(names, callback, base) : requireNow(names, base)) as Require;
 
-/** Runs the waiting requests whose last missing module has been registered since the last flush. */
+/** Runs the waiting requests whose last missing module has become available since the last flush. */
 const flush = () => {
     for (const name of newModules) {
         for (let i = 0; i < requests.length; ) {

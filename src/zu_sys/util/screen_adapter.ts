@@ -48,7 +48,7 @@ export const calcShowRatio = (design: Size, available: Size, maxExtend: number) 
     return Math.min(Math.max(ratio, wanted / (1 + maxExtend)), wanted * (1 + maxExtend));
 };
 
-/** Returns the design size, extended on the side on which the visible area is longer. */
+/** Returns the design size, with its width or height extended so that its aspect ratio is `ratio`. */
 export const calcLayoutSize = (design: Size, ratio: number): Size => {
     const wanted = ratioOf(design);
     if (ratio === wanted) return { ...design };

@@ -66,7 +66,7 @@ beforeEach(() => {
 });
 
 describe('the ledger of cached files', () => {
-    // Sign and place of the cached file, free space in MiB, and the expected actions in the game's folder and for the
+    // Sign and place of the cached file, free space in MiB, and the expected flags for the game's folder and for the
     // host's temporary files.
     it.each([
         ['uses a current file', 'new', 'main', 0, [4, 0]],

@@ -16,7 +16,7 @@ const IDLE_TIMEOUT_MS = 15_000;
 const MIN_BYTES_PER_MS = 20;
 
 /**
- * Returns the time without progress after which a download fails, in milliseconds. It grows with the size, since many
+ * Returns the time without progress after which a download fails, in milliseconds. It grows with the size, since some
  * hosts report no progress during a download.
  */
 export const idleTimeoutFor = (size: number) => IDLE_TIMEOUT_MS + size / MIN_BYTES_PER_MS;

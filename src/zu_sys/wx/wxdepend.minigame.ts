@@ -27,7 +27,7 @@ type Ledger<T> = Record<string, T | undefined>;
 const MiB = 1024 * 1024;
 const WRITE_DELAY_MS = 200;
 
-/** Files in the game's own folder. They are permanent, and count towards the quotas. */
+/** Files in the game's own folder. They count towards the quotas. */
 let main: Ledger<MainEntry> = {};
 /** Temporary files of the host, which it can delete at any time. */
 let temp: Ledger<TempEntry> = {};
@@ -36,7 +36,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 const quota = { all: 50 * MiB, resources: 20 * MiB };
 const used = { all: 0, resources: 0 };
-/** Space that is reserved for running downloads. */
+/** Space reserved for files that are being downloaded or written. */
 const reserved = { all: 0, resources: 0 };
 type Kind = keyof typeof used;
 
@@ -158,7 +158,7 @@ export const WX_DEPEND_MGR = {
         if (timer === undefined) timer = setTimeout(writeSafely, delay);
     },
 
-    /** Returns what must be done to use this file, in the game's folder and for the host's temporary files. */
+    /** Returns the `EFileStatus` flags of this file for the game's folder and for the host's temporary files. */
     check({ path, size, sign }: FileDependInfo, isResource: boolean): [main: number, temp: number] {
         const { HAS_CHANGE, NEED_WRITE, CAN_USE } = EFileStatus;
         const fits = (kind: Kind) => used[kind] + size <= quota[kind];

@@ -21,7 +21,7 @@ interface Callbacks {
 
 const host = globalThis as unknown as WindowsHost;
 
-/** Code points of the typed text, so that most emoji count as one character. */
+/** Code points of the typed text, so that a simple emoji counts as one character. */
 let text: string[] = [];
 let caret = 0;
 let isMultiple = false;

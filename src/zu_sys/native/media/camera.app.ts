@@ -4,7 +4,7 @@ import { Camera as PlainCamera } from '../../media/camera';
 
 export { CameraOrientation, createCamera, Flash, Size } from '../../media/camera';
 
-/** Photos and videos from the app's own camera screen. */
+/** Takes photos and videos through the wrapper app. */
 export class Camera extends PlainCamera {
     private readonly native = new Native.Camera();
     private readonly openPhoto = methodWithReply(this.native, 'openPhoto');

@@ -1,6 +1,6 @@
 import { all, done, never, nothing } from '../silent';
 
-/** Replaces the login through other platforms, which only installed apps support. */
+/** Replaces the login through other platforms that installed apps offer. */
 export const Login = {
     ...all(
         never,

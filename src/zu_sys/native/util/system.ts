@@ -13,9 +13,8 @@ export enum AppName {
 
 /** Speed of the device. */
 export enum BenchLevel {
-    /** The device lacks something without which the game can't run. */
     CantRun = 'CantRun',
-    /** The speed isn't known from the model, so the start measures it. */
+    /** The speed hasn't been measured, or the measurement failed. */
     Unkown = 'Unkown',
     Low = 'Low',
     Middle = 'Middle',
@@ -74,7 +73,7 @@ export const readUserAgent = (userAgent: string) => {
     return { app, platform: platformMarks.find(has)?.[1], device };
 };
 
-/** Whether the wrapper app shows the game in its web view, which offers more services than the app alone. */
+/** Whether the game runs in the web view of the wrapper app. */
 export const inWebview = () => readUserAgent(navigator.userAgent).app === AppName.Webview;
 
 const versionOf = (userAgent: string) => /(?:windows nt|android|iphone os) ([\d._]+)/i.exec(userAgent)?.[1] ?? '';

@@ -108,7 +108,7 @@ export class NativeObject {
         return promise;
     }
 
-    /** Calls `action` as soon as the object is open. If opening fails now, a later `init` may still succeed. */
+    /** Calls `action` as soon as the object is open, even if only a later `init` opens it. */
     whenOpen(action: () => void, onRefusal: (reason: unknown) => void = () => {}) {
         if (this.uniqueID !== undefined) return action();
         this.pending.push(action);

@@ -3,7 +3,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 type Toast = () => void;
 type OnLoaded = (isReady: boolean) => void;
-/** Called with the result of a video. `toast` shows it to the player; undefined if the host has no videos. */
+/** Called with the result of a video. `toast` shows it to the player. */
 type OnResult = (isWatched: boolean, toast?: Toast) => void;
 
 /** Rewarded video of a mini-game host. */
@@ -67,7 +67,7 @@ const show = (kind: string): Promise<unknown> => {
 export const AdManage = {
     isWx,
 
-    /** Prepares the first video. Called after each sign-in, also after a reconnect. */
+    /** Prepares a video. Called after each sign-in, also after a reconnect. */
     AdInit() {
         // Ignores errors: the next screen that offers a video loads it again.
         ZUSYS.Native.Ad.load(KIND).catch(() => {});

@@ -5,7 +5,7 @@ import { ZUSYS } from 'zu_sys/index';
 
 const MODULE = 'app_a/ad/report';
 
-/** Reports the result of a video to the server. The player's reward doesn't depend on it. */
+/** Reports the result of a video to the server. The player's reward doesn't depend on this report. */
 export const reportAd = (adType: string, isWatched: boolean): void => {
     GateWay.request(recordWatchAdData, new AdResult({ adType, state: isWatched })).catch((error) => {
         if (ZUSYS.Log.cc.warn(MODULE))

@@ -16,7 +16,7 @@ function failIfAsked(failures: Map<string, number>, key: string) {
 
 /** State of a seeded random generator. */
 let random = 1;
-/** Number of requests that the storage has received. */
+/** Number of calls of `respond`. */
 let requests = 0;
 let pending = 0;
 /** Waits for 0 to 6 ms, as a real storage does: the game continues during a read or a write. */

@@ -50,7 +50,7 @@ const NEED_SAVE_LIST = [
     'rewardDueC',
 ];
 
-/** Keys of the commands that are logged. The log refers to them by their position in this list, counted from 1. */
+/** Keys of the logged commands and stores. The log refers to them by their position in this list, counted from 1. */
 const NEED_SAVE_CMD = [
     'newBieStepStorC',
     'saveCmd',
@@ -231,7 +231,7 @@ export const save_con = {
 
     /**
      * Restores the last snapshot. If it is damaged, moves it to a backup key, notifies the player and restores
-     * nothing, so that a new school begins. Rejects if there may be a snapshot that can't be read now.
+     * nothing, so that a new school begins. Rejects if the snapshot or its album can't be read but may be intact.
      */
     async readSnapShotFromFile(world: World): Promise<void> {
         await store.open();
@@ -239,7 +239,7 @@ export const save_con = {
         try {
             const snapshot = await readBytes(SNAPSHOT);
             if (snapshot.length >= 4) restore(world, snapshot);
-            // The album of frame 0 is dropped once a snapshot is stored. Without that album, a snapshot has been lost.
+            // The album of frame 0 is removed only after a snapshot was stored. If it is missing, a snapshot is lost.
             else if (albums.every((album) => album.saveFram > 0)) throw new Error('the snapshot is missing');
         } catch (error) {
             albums = [NO_CARDS];
@@ -283,9 +283,7 @@ export const save_con = {
         decode(world, NEED_SAVE_LIST, reader);
     },
 
-    /**
-     * Restores the card album of the snapshot. Its stores must be registered, and the log must not be replayed yet.
-     */
+    /** Restores the stores in `NEED_SAVE_CARDS`. They must be registered, and the log must not be replayed yet. */
     async restoreCards(world: World): Promise<void> {
         const frame = world.single(FrameTime).count;
         const album = albums.filter(({ saveFram }) => saveFram === frame).pop();
@@ -345,8 +343,8 @@ export const save_con = {
     async getRandomSeed(): Promise<number> {
         const stored = await store.read(SEED);
         if (typeof stored === 'number' && stored !== 0) return stored;
-        // The seed is written first. Without a seed, the other values are left over from a save that was cleared during
-        // the game.
+        // The seed is written first. A log without seed and album is left over from a save that was cleared during the
+        // game.
         if (albums.includes(NO_CARDS)) await store.moveToBackup([COMMANDS, OFFLINE]);
         const seed = now();
         store.write(SEED, seed);

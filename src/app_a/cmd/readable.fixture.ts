@@ -1,7 +1,7 @@
 const TEXT = 42;
 const MAX_TEXT_LENGTH = 64;
 
-/** Formats bytes as hexadecimal numbers, and texts in quotes without their tag, to make diffs readable. */
+/** Formats bytes as hexadecimal numbers, and most texts in quotes without their tag, to make diffs readable. */
 export function readable(bytes: Uint8Array): string {
     const words: string[] = [];
     for (let at = 0; at < bytes.length; at++) {

@@ -125,7 +125,7 @@ export class SaveStore {
         await this.whenIdle();
     }
 
-    /** Resolves when no write is running: all are done, or one has failed and the rest wait for the next retry. */
+    /** Resolves when no write is running. After a failure, the remaining values wait for the next retry. */
     async whenIdle(): Promise<void> {
         while (this.writing) await this.writing;
     }
@@ -205,7 +205,7 @@ export class SaveStore {
     }
 }
 
-/** Tries twice to read a key. Returns undefined if it was never written: on some hosts, reading such a key fails. */
+/** Tries twice to read a key. Returns undefined if it has no value: on some hosts, reading such a key fails. */
 async function readValue(store: Handle, key: string): Promise<unknown> {
     try {
         return await store.read(key).catch(() => store.read(key));

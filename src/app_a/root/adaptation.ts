@@ -2,7 +2,7 @@ import { getRoot } from 'zu_gui/main';
 import { ZUSYS } from 'zu_sys/index';
 import type { SystemInfo } from 'zu_sys/native/base/system_info';
 
-/** Area of the screen that no notch covers, in the units of the design. */
+/** Area of the screen that no notch covers, in layout units. */
 export const AdaptationManage = {
     screenInfo: { width: 0, height: 0, top: 0, left: 0 },
 

@@ -1,6 +1,6 @@
 import { Bool, map, record, Str, U32, Usize } from 'zu_utils/serialization/record';
 
-/** `password` belongs to the server: the client never shows, logs or keeps it. */
+/** `password` is always empty: the server doesn't know it. */
 export const RoleDb = record(
     'app_a/struct/sdb_role.RoleDb',
     { primary: 'account', db: 'logfile', dbMonitor: 'true' },
@@ -27,6 +27,6 @@ export type RoleAdDb = InstanceType<typeof RoleAdDb>;
 export const RoleGuideDb = record('app_a/struct/sdb_role.RoleGuideDb', byRole, { rid: U32, guideId: U32 });
 export type RoleGuideDb = InstanceType<typeof RoleGuideDb>;
 
-/** Result of a rewarded ad: which offer it paid for, and whether it was watched to its end. */
+/** Result of a rewarded ad: for which offer it was shown, and whether it was watched to its end. */
 export const AdResult = record('app_a/struct/sdb_role.AdResult', {}, { adType: Str, state: Bool });
 export type AdResult = InstanceType<typeof AdResult>;

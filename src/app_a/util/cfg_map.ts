@@ -3,7 +3,7 @@ import type { Tr } from 'zu_utils/db/mgr_impl';
 import type { Fields, RecordClass } from 'zu_utils/serialization/record';
 import { cfgMgr } from 'zu_utils/util/cfg';
 
-/** Rows of a table by their key, in the order of the table. */
+/** Rows of a table in their order, by primary key or, if the table has none, by row number. */
 export type Rows<R> = ReadonlyMap<number, R>;
 
 // biome-ignore lint/suspicious/noExplicitAny: any record type has a table
@@ -17,7 +17,7 @@ function tableName({ _$info: { name, notes } }: AnyRecord): string {
     return tableNameAddKey(name, notes?.get('primary'));
 }
 
-/** Returns a table of the configuration, or its row with the given key. The table can also be given by name. */
+/** Returns a table of the configuration, or its row with the given key. A name must come from `tableNameAddKey`. */
 export function getMap<F extends Fields>(table: RecordClass<F>): Rows<InstanceType<RecordClass<F>>> | undefined;
 export function getMap<F extends Fields>(table: RecordClass<F>, key: number): InstanceType<RecordClass<F>> | undefined;
 export function getMap<R extends object>(table: string): Rows<R> | undefined;

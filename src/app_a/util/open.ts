@@ -16,10 +16,10 @@ type Opening = [name: string, props?: Props, ok?: Callback, cancel?: Callback, p
 
 export const animKey = Symbol('ANIMATION');
 
-/** Whether pop-ups were opened here and all of them have been closed. */
+/** Whether `popNew` has opened pop-ups and all of them have been closed. */
 export let hasCovered = false;
 
-/** Number of open pop-ups by name. */
+/** Number of open pop-ups by name, without those of `popTip`. */
 const openPopUps = new Map<string, number>();
 
 function countClosed(name: string) {

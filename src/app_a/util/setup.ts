@@ -137,7 +137,7 @@ function enterSchool() {
 
 const nextFrame = () => new Promise<void>((done) => getGlobal().setAfter(done));
 
-/** Removes the start image once the loading screen shows its own images. */
+/** Removes the start image once the loading screen shows its own images, or after `IMAGE_TIMEOUT_MS`. */
 async function removeStartPicture() {
     await nextFrame();
     await Promise.race([waitForImages(), new Promise((done) => setTimeout(done, IMAGE_TIMEOUT_MS))]);

@@ -9,7 +9,7 @@ import { isInBackground, setForegroundTimeout } from 'zu_sys/setup/background';
 import { restartOrRetry } from 'zu_sys/setup/restart';
 import { reconnectNow } from './session';
 
-/** Waiting time after which the player is shown why the start takes so long. */
+/** Time after which the start notifies the player that the game is still connecting. */
 const NOTICE_DELAY_MS = 8000;
 
 type Notice = Parameters<typeof showNotice>;
@@ -80,7 +80,7 @@ export function watchConnection() {
     let stopTimer: (() => void) | undefined;
     let isReported = false;
     netEventBus.add(NET_STATUS.DISCONNECT, () => {
-        // `DISCONNECT` is sent again after every failed attempt to reconnect.
+        // `DISCONNECT` is sent again when an attempt to reconnect fails.
         stopTimer ??= setForegroundTimeout(() => {
             isReported = true;
             toast('网络断开了，学校照常上课。');

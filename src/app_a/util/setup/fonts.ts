@@ -23,8 +23,8 @@ const tab = new ResTab();
 const requested = new Set<string>();
 
 /**
- * Resolves when the font is loaded, or when the first attempt fails: text then uses the device's font until a retry
- * succeeds.
+ * Loads a font. Resolves immediately if it was requested before, otherwise when it is loaded or the first attempt
+ * fails: text then uses the device's font until a retry succeeds.
  */
 const load = ([family, path]: [string, string]) =>
     new Promise<void>((resolve) => {

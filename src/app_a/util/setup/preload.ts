@@ -14,7 +14,7 @@ const first = [
 ];
 /**
  * Patterns of the assets that are loaded once the school is open, in the order in which the first guide needs them.
- * Assets that match no pattern aren't loaded in advance.
+ * `preloadRest` skips assets that match none of them.
  */
 const later = [
     /^psd\/(common|staff|played)\./,
@@ -63,8 +63,8 @@ export function laterAssets(): string[][] {
 }
 
 /**
- * Downloads the files that aren't cached. Also loads code and tables. Returns the download, whose files may still be
- * waiting to be stored.
+ * Downloads the files that aren't cached, and loads the code and tables among them. Returns the download, whose files
+ * may still be waiting to be stored.
  */
 async function fetchFiles(paths: string[], onProgress?: (part: number) => void) {
     const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;

@@ -12,7 +12,7 @@ import { renewUnknownAccount, signIn } from './session';
 
 const newService = () => new LoginService(mkdtempSync(join(tmpdir(), 'session-')));
 let service = newService();
-/** Error code with which the service replies to each request for a token. */
+/** Error code with which the service refuses logins. */
 let errorCode: string | undefined;
 let serviceAddress = 'http://localhost:1';
 

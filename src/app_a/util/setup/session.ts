@@ -20,7 +20,7 @@ const PROXY_SEED = 1111;
 /** The account that plays. */
 export interface Identity {
     auth: AuthRecord;
-    /** Whether this start has created the account. */
+    /** Whether `signIn` has created an account. */
     isNew: boolean;
 }
 

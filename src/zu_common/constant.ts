@@ -1,10 +1,12 @@
-/** Names ("wares") of the client's databases: the copy of the server's tables, and the configuration tables. */
+/** Name ("ware") of the database with the client's copy of the server's tables. */
 export const WARE_NAME = 'logfile';
 export const WARE_NAME_LOG_FILE = 'logfile';
+/** Name of the database with the configuration tables. */
 export const MEMORY_NAME = 'memory';
 
-/** Keys of the values in a `PSession`. */
+/** Key of the seed in a `PSession`. */
 export const SEED = 'seed';
+/** Key of the role's id in a `PSession`. */
 export const ROLE_ID = 'rid';
 
 export const PLUGIN_NAME = {

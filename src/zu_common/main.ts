@@ -22,7 +22,7 @@ interface LoginOptions {
 
 type Rpc = (name: string, arg: unknown, timeout?: number) => Promise<unknown>;
 
-/** Connection for games that store their tables on the device and answer calls locally first. */
+/** Connection for games that keep a local copy of the server's tables and can answer calls locally. */
 class NetEnvironment {
     /** Set by `login`. */
     mqttClient?: Client;
@@ -37,7 +37,7 @@ class NetEnvironment {
         this.rpc = this.autoLoginMgr?.rpc;
     }
 
-    /** Signs in, also after each connection loss. The delay between failed attempts doubles. */
+    /** Signs in, also after a connection loss. Gives up after `maxReconnectTimes` retries in a row. */
     initAutoLogin(
         ssoClient: SsoClient,
         host: string,
@@ -91,7 +91,7 @@ export const PluginManager = {
     },
 };
 
-/** Creates the databases for the server's records, and the environment in which handlers find them. */
+/** Creates the database for the server's records, and the environment in which handlers find them. */
 export const initBase = (tables: { name: string }[]): { dbMgr: Mgr; env: PEnv } => {
     const dbMgr = init(tables);
     return { dbMgr, env: initEnv(dbMgr) };

@@ -18,10 +18,7 @@ declare module 'zu_utils/util/reach' {
 
 const FONT = 'arial';
 
-/**
- * Registers the panel's font. The panel uses the game's style sheets and so its default font, unless a text names this
- * font.
- */
+/** Registers the panel's font. Texts must name it, since the default font in the shared style sheets is the game's. */
 export function setDefaultFont(document: Document) {
     document.addFont(FONT, 0.3, 0.3);
     document.addFontFace(FONT, FONT);
@@ -40,7 +37,7 @@ function openDocument(game: Document): Document {
     return document;
 }
 
-/** Starts to pass the pointer events of the canvas to the panel too. */
+/** Starts to pass pointer and wheel events to the panel too. */
 function listen(document: Document): FormatEvent {
     const format = new FormatEvent(document);
     type Fire = typeof document.downFire;
@@ -67,7 +64,7 @@ function openRoot(document: Document): Root {
     return root;
 }
 
-/** Adds a step to every frame that draws the panel on top of the game. */
+/** Adds a frame step that draws the panel on top of the game. */
 function drawOnTop(document: Document, game: Document) {
     const overlay = new Overlay(document, game.renderEngine.gl!);
     let lastFit = readFit();
@@ -82,7 +79,7 @@ function drawOnTop(document: Document, game: Document) {
     });
 }
 
-/** Opens the panel, or shows it again. */
+/** Opens the panel or shows it again, unless the first call disabled it. */
 export function initControlPanel(enabled = true) {
     const game = getRoot().vdocument;
     if (!ControlPanel.isInited && enabled) {

@@ -88,8 +88,8 @@ export class ControlPanel {
     }
 
     /**
-     * Refreshes the panel, at most once per `REFRESH_TIME`. While it is closed, the browser's console can read the
-     * entries from `control_panel_data`.
+     * Refreshes the panel, at most once per `REFRESH_TIME`. After the panel has been closed, the browser's console can
+     * read the entries from `control_panel_data`.
      */
     static update() {
         const { frame, isActive, isEnabled, baseJson, REFRESH_TIME } = ControlPanel;

@@ -33,7 +33,7 @@ export class OfflineCalls {
 
     constructor(private readonly key: string) {}
 
-    /** Loads the calls of earlier runs and returns the highest id among them. Must be called before `add`. */
+    /** Loads the calls of earlier runs and returns the highest id among them. Must finish before `add` is called. */
     async open(): Promise<number> {
         this.store = await ZUSYS.Store.createStore('localStore', 'game');
         const kept = await readCalls(this.store, this.key);

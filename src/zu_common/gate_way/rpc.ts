@@ -69,7 +69,7 @@ export class RpcClient extends MqttRpc {
         });
     }
 
-    /** Loads the stored calls. New calls get higher ids, so that no reply goes to the wrong caller. */
+    /** Loads the stored calls. Later calls get higher ids, so that no reply goes to the wrong caller. */
     initStore(): Promise<void> {
         this.opening ??= this.offline
             .open()
@@ -204,8 +204,8 @@ export class RpcClient extends MqttRpc {
 type Rpc = (name: string, arg: unknown, timeout?: number) => Promise<unknown>;
 
 /**
- * Returns a function for remote calls and its client. A call resolves with its first answer. If it fails, its promise
- * stays pending and `callFail` is called.
+ * Returns a function for remote calls and its client. A call resolves with its first answer, which can be an error. If
+ * `callFail` is called instead, the promise stays pending.
  */
 export const create = (client: Client, option: RpcOption): [Rpc, RpcClient] => {
     const rpc = new RpcClient(client, option);

@@ -141,7 +141,7 @@ const reconnectNow = (): void => {
     const client = mqtt?.getClient();
     if (client?.connected) client.disconnect();
     else if (mqtt && !isClosedByCaller) {
-        // Replaces an attempt that hangs.
+        // Replaces a running attempt, since it may hang.
         if (attempt) client?.disconnect();
         attempt = undefined;
         signAndConnect(false);
@@ -214,8 +214,8 @@ const once = (event: 'onSuccessObservable' | 'onConLoseObservable', listener: ()
 };
 
 /**
- * Calls the server. If the reply contains a known error code, shows its text to the player and rejects. Calls in the
- * proxy list resolve with the answer of the local handler instead.
+ * Calls the server. If the reply contains a known error code, shows its text to the player and rejects. Once the mirror
+ * exists, calls in the proxy list resolve with the answer of the local handler instead.
  */
 const request = (name: string, arg?: unknown, timeout = CALL_TIMEOUT_MS): Promise<unknown> => {
     if (!checkRpcProxy(name)) return remoteCall(name, arg, timeout);

@@ -3,7 +3,7 @@ import { CDB_VERSION, DB_VERSION } from './constant';
 
 const WRITE_INTERVAL_MS = 30000;
 
-/** Counts, by kind and table, how often a table changed. */
+/** Counts the local changes and the pushes from the server for each table. */
 export class VersionMgr {
     readonly versionMap = new Map<string, Map<string, number>>();
     private readonly writeTimer?: ReturnType<typeof setInterval>;

@@ -57,8 +57,8 @@ const SELF = [[0, 0]];
 const round = (value: number) => Math.round(value) + 0;
 
 /**
- * Converts between positions on the ground and cells. To save allocations, functions without a return value leave their
- * result in the `Temp` fields until the next call.
+ * Converts between positions on the ground and cells. Functions without a return value leave their result in the `Temp`
+ * fields until the next call.
  */
 export const HexCoordinates = {
     sin45: ROOT_HALF,
@@ -109,7 +109,7 @@ export const HexCoordinates = {
         }
     },
 
-    /** Returns what an offset from a cell's centre hits: the cell itself, one of its edges or one of its corners. */
+    /** Returns what an offset from a cell's centre hits: the cell or, for squares, also one of its edges or corners. */
     CheckHitCellType(
         dx: number,
         _dy: number,

@@ -36,7 +36,7 @@ export class HexCell {
     attrValues: string[] = [];
     position: Position = [0, 0, 0];
     scaling: Position = [0, 0, 0];
-    /** Cell indices [x, y, z]. Long rows list those of all cells that share an edge or corner. */
+    /** Cell indices [x, y, z]. For an edge or corner from a long row, those of all cells that share it. */
     shareOwnInfo: number[] = [];
     terrainID = 0;
 

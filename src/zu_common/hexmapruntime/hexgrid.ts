@@ -98,8 +98,8 @@ export class HexGrid {
     }
 
     /**
-     * Fills `out` with the positions of the path, start first. Each position is the array of its cell and must not be
-     * changed.
+     * Fills `out` with the positions of the path, start first; leaves it empty if `start` is the goal. Each position is
+     * the array of its cell and must not be changed.
      */
     astarPositions(start: number, goal: number, max: number, out: Position[] = []): Position[] {
         out.length = 0;
@@ -158,12 +158,12 @@ export class HexGrid {
         return -1;
     }
 
-    /** Whether a position is exactly that of a place. Doesn't check the bounds of the grid. */
+    /** Whether a position is exactly that of a place. Ignores the height and the bounds of the grid. */
     isPlace(_position: ArrayLike<number>): boolean {
         return false;
     }
 
-    /** Whether two places are neighbours or the same. A diagonal step also touches the corners of two other places. */
+    /** Whether two places are neighbours or the same. A diagonal step can also pass through another place. */
     isStep(_from: ArrayLike<number>, _to: ArrayLike<number>): boolean {
         return false;
     }

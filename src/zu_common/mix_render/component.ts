@@ -14,8 +14,8 @@ export interface MeshOptions {
     renderingGroupId?: number;
     billboardMode?: number;
     /**
-     * Distance from the camera at which the plane has its own size. If above 0, the plane looks equally large at every
-     * distance.
+     * Distance from the camera at which the plane has the given size. If above 0, the plane grows with its distance, so
+     * that it looks equally large to a perspective camera.
      */
     distanceCamera?: number;
     /** Mesh that the plane is an instance of. */

@@ -45,7 +45,7 @@ export class MixGUIBabylon {
         MixGUIBabylon.MixComponentInit();
     }
 
-    /** Makes `MixComponent` use the atlas. The functions that this sets can be replaced afterwards. */
+    /** Sets the static functions of `MixComponent`, so that it uses the atlas. They can be replaced afterwards. */
     static MixComponentInit(): void {
         Object.assign(MixComponent, atlasSteps(MixGUIBabylon.atlas!));
     }

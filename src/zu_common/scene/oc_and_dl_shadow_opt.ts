@@ -5,7 +5,6 @@ import type { AbstractMesh } from '@babylonjs/core/Meshes/abstractMesh';
 import type { TransformNode } from '@babylonjs/core/Meshes/transformNode';
 
 type Vector = [number, number, number];
-/** A point on the ground. */
 type GroundPoint = [x: number, z: number];
 
 /** A rectangle that was projected onto the ground. */
@@ -143,7 +142,7 @@ function project(halfWidth: number, halfHeight: number, { centre, corners }: Qua
     projectPoint(halfWidth, halfHeight, corners[3]);
 }
 
-/** Projects a point of the rectangle onto the ground, or straight down if the view direction is horizontal. */
+/** Projects a point of the rectangle onto the ground along `ahead`, or vertically if `ahead` is horizontal. */
 function projectPoint(across: number, along: number, out: GroundPoint) {
     const height = middle[1] + across * right[1] + along * up[1];
     const distance = ahead[1] === 0 ? 0 : -height / ahead[1];
@@ -168,7 +167,7 @@ function contains({ corners }: Quad, point: GroundPoint): boolean {
     return Math.abs(turns) === 4;
 }
 
-/** Whether a corner of the mesh's footprint lies in the bounding box of the area. */
+/** Whether a corner of the mesh's footprint lies in the bounding box of the area. True for a mesh without bounds. */
 function touches({ corners }: Quad, mesh: AbstractMesh): boolean {
     if (!mesh.hasBoundingInfo) return true;
     const { centerWorld, extendSizeWorld } = mesh.getBoundingInfo().boundingBox;

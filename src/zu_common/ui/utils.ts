@@ -111,7 +111,7 @@ export function numberFloor(amount: number): number {
     return Number(digits.slice(0, lead).padEnd(digits.length, '0'));
 }
 
-/** Formats an amount of coins in 贯 (1000 coins) or 万贯 (10 million coins). */
+/** Formats an amount of coins: from 1000 in 贯, from 10 million in 万贯. */
 export function numberConvert(amount: number): string {
     if (amount >= 1e7) return `${Math.floor(amount / 1e7)}万贯`;
     return amount >= 1000 ? `${Math.floor(amount / 1000)}贯` : String(amount);

@@ -126,8 +126,8 @@ const returnCode = (text: string): string | null | undefined => {
 };
 
 /**
- * For sign-ins without user input: starts again if a request or a response is lost. A new account then gets another
- * name, since the service may have registered the last one.
+ * For sign-ins without user input: starts again if a request or a response is lost. `registerTourist` uses a new name
+ * each time, since the service may have registered the last one.
  */
 const runUntilAnswered = <T>(kind: string, flow: () => Promise<T>): Promise<T> =>
     run(kind, () => {

@@ -93,7 +93,7 @@ export class PanelBase extends Widget<Props> {
         this.displayFlag = 'block';
     }
 
-    /** Toggles whether the next call of `place` folds the panel. */
+    /** Toggles whether `place` folds the panel. */
     hiddenCall() {
         this.hiddenFlag = !this.hiddenFlag;
         this.paint();

@@ -2,7 +2,7 @@ import { type BehaviorNodeCfg, type BehaviorTree, DoActionNode, type NodeParent,
 
 /** Log of the test actions: those that were entered or aborted, in order. */
 export const done: string[] = [];
-/** Side effects of the test actions, by name. They run before the action returns its result. */
+/** Side effects of the test actions: "x" runs when the action "x" is entered, "x woken" when an event wakes it. */
 export const sideEffects: Record<string, (tree: BehaviorTree) => void> = {};
 
 type Answer = boolean | { wait: number; end: boolean };

@@ -14,7 +14,7 @@ import type { BehaviorTree } from './behavior_tree';
 
 const MODULE = 'zu_common/scene/component/behavior';
 const ENDLESS = 'Endless loop!!!';
-/** Maximum number of times that a loop repeats its child without a wait. Then it throws `ENDLESS`. */
+/** A loop throws `ENDLESS` after more than this number of passes in a row without a wait. */
 const MAX_PASSES = 3;
 
 // ---- composites
@@ -54,8 +54,8 @@ export class OrNode extends UntilNode {
     /** The first precondition that `findGuard` returns for the children. */
     private guard: ValueCondition | undefined;
     /**
-     * Indices of the children to enter, by the value that `guard` reads; `others` for all other values. Children
-     * without such a precondition are in every list.
+     * Indices of the children to enter, by the value that `guard` reads; `others` for all other values. Children that
+     * can't be skipped by this value are in every list.
      */
     private readonly byValue = new Map<unknown, number[]>();
     private readonly others: number[] = [];
@@ -213,7 +213,7 @@ export class WeightNode extends ChildrenNode {
     }
 }
 
-/** State machine. Each child is a state, numbered from 1. Ends with the first state that doesn't jump to another. */
+/** State machine. Each child is a state, numbered from 1. Ends with the first state that doesn't jump. */
 export class StateNode extends ChildrenNode {
     override holdsStates = true;
     defaultState = 1;

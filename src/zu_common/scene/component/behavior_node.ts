@@ -121,7 +121,7 @@ export class BNode {
         this.postPosition(tree, result);
     }
 
-    /** Ends a node that was running and continues its parent. */
+    /** Ends a node that was running and continues its parent. Does nothing if `result` is undefined. */
     postPosition(tree: BehaviorTree, result: Result) {
         if (this.end(tree, result) === undefined) return;
         this.parent.reEnter(tree, this.childIndex + 1, result as boolean);
@@ -181,7 +181,7 @@ export class ConditionNode {
     }
 }
 
-/** True if a value of the entity, such as its state, equals `value`. If not, `OrNode` can skip the child. */
+/** True if a value of the entity, such as its state, equals `value`. `OrNode` can skip nodes with this precondition. */
 export abstract class ValueCondition extends ConditionNode {
     value: unknown = null;
 

@@ -182,9 +182,9 @@ export class BehaviorTree {
         this.nodeUnset(true);
     }
 
-    /** Stops the tree permanently, even if it is just entering nodes or hasn't started yet. */
+    /** Stops the tree permanently, even if it hasn't started yet. */
     kill(callsHook: boolean) {
-        // The template's nodes are still needed by its copies.
+        // The template keeps its root: later trees are copied from it.
         if (this.entity === 0) return;
         this.abort(callsHook);
         this.root = undefined;

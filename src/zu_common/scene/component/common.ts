@@ -16,7 +16,7 @@ export function distance2(a: ArrayLike<number>, b: ArrayLike<number>): number {
 
 /**
  * Position of an entity. The array is changed in place while the entity moves: copy it before keeping it. Steps that no
- * listener needs are skipped; reading `value` then computes the position.
+ * listener needs can be skipped; reading `value` then computes the position.
  */
 export class PositionC extends Component {
     private static readonly pool = new Pool(() => new PositionC());
@@ -63,7 +63,7 @@ export class PositionC extends Component {
 
 /**
  * Direction of an entity. A movement sets it to the vector from the end of the current leg back to its start, not
- * normalised. Steps that no listener needs are skipped; reading `value` then computes the direction.
+ * normalised. Steps that no listener needs can be skipped; reading `value` then computes the direction.
  */
 export class DirectionC extends Component {
     private static readonly pool = new Pool(() => new DirectionC());
@@ -355,7 +355,6 @@ export class AreaEventC extends NotificationC {
     }
 }
 
-/** Commands the entity to do something. */
 export class ActionCmdC extends NotificationC {
     private static readonly pool = new Pool(() => new ActionCmdC());
 

@@ -111,7 +111,7 @@ export class PnodeInstance {
     uname: string | undefined;
     /** Root node of the prefab, or the node of a group. Undefined for a model. */
     node: PNode | undefined;
-    /** Name of the model, if no prefab has this name. */
+    /** Name of the model. Undefined for a prefab or a group. */
     pid: string | undefined;
     parent: PnodeInstance | undefined;
     children: PnodeInstance[] = [];
@@ -134,7 +134,7 @@ export class PnodeInstance {
     }
 }
 
-/** All instances in the scene, by `uname`. */
+/** The instances in the scene, by `uname`. */
 export class SceneNodeTree {
     /** The last instance that was created without a parent. */
     root: PnodeInstance | undefined;
@@ -180,9 +180,9 @@ export class PreferbRule {
     }
 }
 
-/** Notifies of new instances, of each one when everything below it has been created. */
+/** Notifies of a new instance when everything below it has been created. */
 export class PreferbEntytyCreateCmd {
-    /** Written for each new instance except characters, whose `uname` contains "_mod_". */
+    /** Written for each new instance except characters and their parts, whose `uname` contains "_mod_". */
     @writeNotify use: PnodeInstance | undefined = undefined;
     /** Written for each new instance of a prefab that has attributes. */
     @writeNotify pre: PnodeInstance | undefined = undefined;
@@ -284,7 +284,7 @@ export class Grid {
     }
 }
 
-/** One byte for each terrain id: information in the high four bits, the number of entities there in the low four. */
+/** One byte for each terrain id: information in the high four bits, a reference count of up to 7 in the low four. */
 export class MoveGrid extends Grid {
     cells: Uint8Array;
 

@@ -24,8 +24,8 @@ export class FrameTime {
     }
 
     /**
-     * Calls `task` once, after all systems of the running frame, or of the next one if none is running. This is the
-     * place to take a snapshot.
+     * Calls `task` once, at the end of the running frame, after all systems. A task that is added between frames or by
+     * another task waits for the end of the next frame. This is the place to take a snapshot.
      */
     atEnd(task: () => void) {
         this.endTasks.push(task);
@@ -135,7 +135,7 @@ export class CmdRecord {
     bon = new BonBuffer();
     count = 0;
 
-    /** Must be called when a snapshot has been written. */
+    /** Must be called when a snapshot is taken. */
     clear() {
         this.bon.clear();
         this.count = 0;

@@ -11,7 +11,7 @@ export class AddSys {
     declare protected moves: Multi<MoveC>;
     declare protected behaviors: Multi<BehaviorC>;
 
-    /** Fetches the stores. They are undefined in a world without movement, where records have no position either. */
+    /** Fetches the stores. Those that the world lacks are undefined, so its records must not need them. */
     setup(world: World) {
         this.positions = world.fetchComponent(Entity, PositionC) as Multi<PositionC>;
         this.directions = world.fetchComponent(Entity, DirectionC) as Multi<DirectionC>;

@@ -41,7 +41,7 @@ export class RecordPlayer {
         }
     }
 
-    /** Replays one change as if a frame had written it, so that it isn't recorded as a command again. */
+    /** Replays one change as if a frame had written it: by default, such changes aren't recorded. */
     apply(store: RecordedStore, entity: number, reader: BonBuffer) {
         const { frame } = this;
         const { running } = frame;
@@ -57,8 +57,8 @@ export class RecordPlayer {
 }
 
 /**
- * Records what is written between frames: these are the player's commands. By default, what a frame writes isn't
- * recorded, since the replayed frame writes it again.
+ * Records the player's commands: the changes made between frames to the stores that `cmdArr` names. By default, what a
+ * frame writes isn't recorded, since the replayed frame writes it again.
  */
 export class CmdRecordSys {
     declare player: RecordPlayer;

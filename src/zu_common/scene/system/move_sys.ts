@@ -16,11 +16,11 @@ import {
 
 type MoveStores = [Single<FrameTime>, Multi<MoveC>, Multi<PositionC>, Multi<SpeedC>, Multi<DirectionC>];
 
-/** Moves entities along the legs of their paths, in the order in which they started. */
+/** Moves entities along the legs of their paths, in the order in which the entities started. */
 export class MoveSys {
     /** Active movements by entity id. */
     dirty = new Map<number, Walk>();
-    /** The movements of `dirty` in order. Finished ones are removed at the end of `run`. */
+    /** The movements of `dirty`, in the order in which they started. Finished ones are removed at the end of `run`. */
     private readonly walks: Walk[] = [];
     /** Whether listeners are notified of every step, also in frames that aren't rendered. */
     everyStep = false;
@@ -145,7 +145,7 @@ export class MoveSys {
 
     /** Lets `run` skip the steps that no listener needs. */
     private scheduleNextStep(walk: Walk, [{ data: frame }, , , , directions]: MoveStores) {
-        // A listener may have ended the movement or replaced a component.
+        // The movement may have ended, or a listener may have replaced a component.
         if (!this.nextObservedFrame || !walk.move || walk.move.startTime === 0) return;
         const eachLeg = this.modifySpeed || (this.modifyDirection && directions.modifyListners.length > 0);
         walk.nextFrame = this.nextObservedFrame(walk.id, walk.move, frame, eachLeg);

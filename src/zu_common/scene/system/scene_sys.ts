@@ -28,7 +28,7 @@ import {
 } from 'zu_utils/util/ecs';
 
 /**
- * The `Single` "ext" of a world, in which the game defines paths and speeds. Results are cached until the ground
+ * The `Single` "ext" of a world, in which the game defines paths and speeds. Results can be cached until the ground
  * changes, so they must not depend on anything else.
  */
 export interface Ext {

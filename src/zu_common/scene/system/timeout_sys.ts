@@ -7,7 +7,7 @@ import { Heap } from 'zu_utils/util/heap';
 /** Maximum `chain` of a timer. A longer chain is treated as an endless loop. */
 const MAX_CHAIN = 1000;
 
-/** Calls timers in the frame in which they are due. */
+/** Calls the due timers in each frame. */
 export class TimeoutSys {
     heap = new Heap<Timer>(nextTimeCmp);
     declare private world: World;

@@ -3,8 +3,8 @@ import { BonBuffer } from 'zu_utils/serialization/bon';
 import { type Component, Multi, type Single, type World } from 'zu_utils/util/ecs';
 
 /**
- * A value that can be recorded. `bonDecode` assigns field by field, so that listeners are notified. The class must have
- * a constructor without arguments.
+ * A value that can be recorded. `bonDecode` assigns its fields, which can notify listeners. The class must have a
+ * constructor without arguments.
  */
 export interface Recorded {
     bonEncode(buffer: BonBuffer): unknown;
@@ -64,7 +64,7 @@ export function writeEntry(
     }
 }
 
-/** Reads a whole log without changing the world. Throws if any part of it is invalid. */
+/** Reads a whole log without changing the world. Throws if its structure is invalid. */
 export function readLog({ saveFram, count, bin }: CmdLog, stores: RecordedStore[], frameCount: number): LogEntry[] {
     if (!(saveFram - frameCount <= MAX_FRAMES))
         throw new Error(`the log ends in frame ${saveFram}, too far after frame ${frameCount}`);

@@ -24,7 +24,7 @@ const MODULE = 'zu_common/scene/util/init_util';
 /** Name of the default dispatcher. */
 const DEFAULT = '';
 
-/** If the world isn't run for longer than this, the page must have been asleep. The whole gap counts as a pause. */
+/** After a longer gap between two calls of a `Run`, the page must have been asleep. The whole gap counts as a pause. */
 const SLEEP_THRESHOLD_MS = 10_000;
 
 /** Runs the frames that are due. Returns how many have run, undefined during a pause, or -1 at the last frame. */
@@ -114,7 +114,7 @@ export function frameRun(world: World, dispatcherNames?: string[]): RunHandle {
     return handle;
 }
 
-/** Returns a function that runs all frames up to the current time. Pauses are subtracted. */
+/** Returns a function that runs the frames that are due. The time spent in pauses doesn't count. */
 export function getRun(world: World, dispatcherNames?: string[], takesTime?: false, speedRate?: number): Run;
 export function getRun(
     world: World,
@@ -128,7 +128,7 @@ export function getRun(world: World, dispatcherNames?: string[], takesTime = fal
     const dispatchers = findDispatchers(world, dispatcherNames);
     pause.speedRate = speedRate;
 
-    // All times exclude pauses, also one that has already begun.
+    // `start` and `last` exclude pauses, also one that has already begun.
     let start = (pause.isPause ? pause.pauseStartTime : now()) - pause.pauseTime;
     let last = start;
     let base = frame.count;
@@ -172,7 +172,7 @@ export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle
     return handle;
 }
 
-/** Runs the world in the host's animation frames, and by a timer when there are none. */
+/** Runs the world in the host's animation frames. Until the first pause, a timer runs it when there are none. */
 export function foreStart(world: World): RunHandle {
     const run = getRun(world);
     const handle = timerRun(world, run);

@@ -40,7 +40,7 @@ export class Walk {
         if (direction) direction.walk = this;
     }
 
-    /** Detaches the components. Called when the movement has ended, or a component is replaced or destroyed. */
+    /** Detaches the components from this movement. */
     leave() {
         this.wakeUp();
         if (this.move) this.move.walk = undefined;
@@ -57,7 +57,7 @@ export class Walk {
     }
 
     /**
-     * Computes the current position, and makes the next pass take a step. Must be called before the movement is
+     * Computes the current position, and makes the next step due immediately. Must be called before the movement is
      * changed, except to append legs.
      */
     wakeUp() {
@@ -67,7 +67,7 @@ export class Walk {
         this.nextFrame = 0;
     }
 
-    /** Computes the position at the current time if steps were skipped. */
+    /** Computes the position that the entity would have if no steps had been skipped. */
     catchUp() {
         const { move, position, pass } = this;
         const time = this.order <= pass.reached ? pass.now : pass.before;

@@ -35,7 +35,7 @@ export interface ScenePool {
 
 /** Gives access to the 3D objects of the instances in the scene. Type arguments are not checked. */
 export class PreferbModelLibs {
-    /** Replaced by the game before the world starts. */
+    /** Replaced by the game. Called when an instance of this class is created. */
     static getRecyclePool: () => ScenePool | undefined = () => undefined;
 
     recyclePool = PreferbModelLibs.getRecyclePool();
@@ -72,7 +72,7 @@ export class PreferbModelLibs {
         return out;
     }
 
-    /** Does nothing: callers get the node and move it themselves. */
+    /** Does nothing. The transform node can be moved instead. */
     modifyPosition(_uname: string, _position: Vector) {}
 
     getModelInstanceByUname<T>(uname: string) {

@@ -28,10 +28,10 @@ const SUCCESS_NOTICE_MS = 2000;
 let last: Status | undefined;
 let attempts = 0;
 let current: NetStatus | undefined;
-/** Set while a pop-up that shows the failure itself notifies the other listeners. */
+/** Set while the listeners are notified of a failure for which a pop-up is already being opened. */
 let isReported = false;
 
-/** Pop-up with the state of the connection to the server. Blocks all taps. */
+/** Pop-up with the state of the connection to the server. Blocks taps on the screens below it. */
 export class NetStatus extends Widget<Props> {
     override setProps(props: Props, old?: Props) {
         super.setProps({ ...props, barOffset: 60, ...countAttempt() }, old);

@@ -12,7 +12,7 @@ const labels: Record<string, string> = {
     DrawCalls: '渲染绘制次数',
 };
 
-/** Limits the decimals of a number. Integers stay as they are. */
+/** Formats a number with `digits` decimals. Integers get none. */
 const round = (value: unknown, digits: number) =>
     String(value).includes('.') ? Number(value).toFixed(digits) : String(value);
 

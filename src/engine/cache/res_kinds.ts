@@ -1,6 +1,6 @@
 import type { ResMgr, ResRef } from './res_mgr';
 
-/** Access to cached resources that scripts create. */
+/** Access to the cached resources of a group. */
 export class JsRes {
     /** `min` and `max` are in bytes, `timeout` in seconds. */
     static register_to_resmgr(cache: ResMgr, group: number, min: number, max: number, timeout: number) {

@@ -7,7 +7,7 @@ import { type PoseClip, type PoseTable, texelsOf } from './pose_table';
 
 const crowds = new WeakMap<Scene, Crowd>();
 
-/** Pose table that all people of a scene share, in memory and as a texture. */
+/** Pose table that all people of a scene share, in memory and, if `hasGpuPoses`, as a texture. */
 export class Crowd {
     table?: PoseTable;
     texture?: RawTexture;

@@ -7,7 +7,7 @@ import type { Scene } from '@babylonjs/core/scene';
 import { BONE_LIMIT } from './body';
 import { Crowd } from './crowd';
 
-/** Interpolates two rows of the pose table. `crowdAnim` is row A, row B, weight of B, and 1 indoors. */
+/** Interpolates two rows of the pose table. `crowdAnim` is row A, row B, weight of B, and 1 for a person indoors. */
 const FROM_TABLE = `
 attribute vec4 crowdAnim;
 uniform highp sampler2D crowdTable;

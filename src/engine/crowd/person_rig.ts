@@ -53,7 +53,7 @@ export class PersonRig extends TransformNode {
         for (const node of this.boneNodes) if (node.getChildren().length) this.place(node);
     }
 
-    /** Shows the pose of a row, or an interpolated one if `shown` has a fraction. Continues a running fade. */
+    /** Shows the pose of a row, interpolated if `shown` has a fraction. A running fade goes on, to the nearest row. */
     showRow(shown: number): void {
         const whole = shown | 0;
         if (this.fadeLeft > 0) {
@@ -82,13 +82,13 @@ export class PersonRig extends TransformNode {
         this.anim.w = indoors ? 1 : 0;
     }
 
-    /** Makes an instance of a person's mesh follow this rig. */
+    /** Makes an instance of a person's mesh show the pose of this rig. */
     bindMesh(figure: AbstractMesh): void {
         if (this.crowd.hasGpuPoses) figure.instancedBuffers.crowdAnim = this.anim;
         else this.crowd.drawnSeparately.set(figure.getWorldMatrix(), this);
     }
 
-    /** Sends the interpolated pose to the shader, for GPUs that can't read the pose table. */
+    /** Sends the interpolated pose to the shader, for people that are drawn separately. */
     sendPose(effect: Effect): void {
         const { table } = this.crowd;
         if (!table) return;
@@ -101,9 +101,7 @@ export class PersonRig extends TransformNode {
         effect.setFloatArray4('crowdPose', poseUniforms);
     }
 
-    /**
-     * Returns the node that follows a bone, for example "holdR", the right hand. Undefined if people have no such bone.
-     */
+    /** Returns the node that follows a bone, such as "holdR" (right hand). Undefined if the table has no such bone. */
     boneNode(bone: string): BoneNode | undefined {
         if (this.crowd.table?.bones.includes(bone) === false) return undefined;
         const known = this.boneNodes.find((node) => node.name === bone);

@@ -51,9 +51,7 @@ const readValue = (table: PoseTable, row: number, bone: number, value: number): 
     return isTurn(value) ? share * 2 - 1 : share * 4 - 2;
 };
 
-/**
- * Interpolates two rows like the vertex shader, for nodes that follow a bone and for GPUs that can't read the table.
- */
+/** Interpolates two rows like the vertex shader, for people that are drawn separately and nodes that follow a bone. */
 export const mixPose = (
     table: PoseTable,
     bone: number,
@@ -92,7 +90,7 @@ const transpose = (bytes: Uint8Array, width: number): Uint8Array => {
     return turned;
 };
 
-/** File format: length of the header (four bytes, little-endian), the header as JSON, the texels column by column. */
+/** File format: length of the header (four bytes, little-endian), the header as JSON, the transposed texel bytes. */
 export const encodePoseTable = ({ texels, ...head }: PoseTable): Uint8Array => {
     const text = new TextEncoder().encode(JSON.stringify(head satisfies Header));
     const file = new Uint8Array(4 + text.length + texels.length);

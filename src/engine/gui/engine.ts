@@ -18,7 +18,7 @@ export type Host = {
     report(source: string, reason: unknown): void;
     /** Registers a callback for when the page has loaded more fonts. */
     onFonts(arrived: () => void): void;
-    /** Called when the state of the WebGL context has changed, so that other renderers set theirs again. */
+    /** Resets the state of the WebGL context for other renderers. */
     restore(): void;
 };
 

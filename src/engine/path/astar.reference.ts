@@ -1,7 +1,7 @@
 import { costOf, STEPS, type StepGraph } from './step_graph';
 
 /**
- * Simple search with which the tests compare `PathField`. Returns the cost of the shortest path, or undefined if there
+ * Simple search with which the tests compare `AStarGrid`. Returns the cost of the shortest path, or undefined if there
  * is none.
  */
 export function searchCost(graph: StepGraph, start: number, goal: number): number | undefined {

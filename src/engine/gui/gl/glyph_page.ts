@@ -1,7 +1,8 @@
 import { type Atlas, GAP, type GlyphRequest, type Page } from '../shared/atlas';
 
 /**
- * Draws new glyphs on a 2D canvas and copies them into the atlas's textures: red outline, green fill, blue background.
+ * Draws new glyphs on a 2D canvas and copies them into the atlas's textures: red outline (green if blurred), green
+ * fill, blue background.
  */
 export class GlyphPages {
     private context: CanvasRenderingContext2D;

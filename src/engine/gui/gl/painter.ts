@@ -46,7 +46,7 @@ export class Painter {
         private gl: WebGLRenderingContext,
         private atlas: Atlas,
         canvas: HTMLCanvasElement,
-        /** Notifies other renderers that the state of the context has changed. */
+        /** Resets the state of the context for other renderers. */
         private restore: () => void,
     ) {
         this.programs = new Programs(gl);
@@ -57,7 +57,7 @@ export class Painter {
         this.canSmooth = gl.getExtension('OES_standard_derivatives') !== null;
     }
 
-    /** Compiles the common shader programs before the first screen opens, since this takes long on a phone. */
+    /** Compiles the common shader programs in advance, since this takes long on a phone. */
     prepare(scale: number) {
         this.glyphs.prepare();
         for (const kind of [COLOR, IMAGE, TEXT] as const) {

@@ -10,7 +10,7 @@ const face = new Face(roughRuler, '"Title"', 400, '');
 const overlaps = (a: Cell, b: Cell) =>
     a.shelf.page === b.shelf.page && a.u < b.u + b.w && b.u < a.u + a.w && a.v < b.v + b.h && b.v < a.v + a.h;
 
-/** Shows one text after the other, as screens do, and checks every visible cell. */
+/** Shows one text after the other and checks every visible cell. */
 function play(atlas: Atlas, screens: { size: number; chars: string }[]) {
     let shown = new Set<Shelf>();
     for (const { size, chars } of screens) {

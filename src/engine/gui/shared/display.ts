@@ -41,9 +41,7 @@ export class Display {
     masks: Mask[] = [];
     /** Screen pixels per unit. */
     scale = 1;
-    /**
-     * Set while a text is stretched because its scale has changed. Forces another `build`, which may make new glyphs.
-     */
+    /** Set while a text's glyphs are stretched to a new scale. Forces another `build`, which may make new glyphs. */
     needsRebuild = false;
     width = 0;
     height = 0;

@@ -51,7 +51,7 @@ function cut(mesh: Mesh, place: (point: number) => number, at: number) {
     mesh.index = index;
 }
 
-/** Colours a mesh that fills a box of `width` × `height`. */
+/** Colours a mesh. A gradient covers the box from (0, 0) to (`width`, `height`). */
 export function tint(mesh: Mesh, fill: Fill, width: number, height: number) {
     if (typeof fill === 'number') {
         mesh.colors = mesh.shares.map((share) => fade(fill, share));

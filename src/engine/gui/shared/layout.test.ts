@@ -86,7 +86,7 @@ const turn = (name: string) => (surface: Surface, at: number) => {
     if (node !== surface.root) write(node, name, [node.last.get(name)?.[0] === 1 ? 0 : 1]);
 };
 
-/** Changes of the tree. The two numbers choose the node and the new value. */
+/** Changes of the tree, controlled by two random numbers. */
 const changes: ((surface: Surface, at: number, what: number) => void)[] = [
     (surface, at) => add(surface, 'box', at),
     (surface, at) => add(surface, 'text', at),

@@ -32,8 +32,7 @@ const limits = ['width', 'height', 'right', 'bottom', 'minWidth', 'minHeight', '
 
 /**
  * Writes a new text and returns whether all other boxes can stay as they are, which saves a layout for clocks and
- * counters. True if the text has a fixed size, needs the same space as before, or is absolutely positioned with enough
- * space.
+ * counters. Returns false if this isn't certain.
  */
 export function keepsLayout(node: GuiNode, content: string): boolean {
     const text = node.text!;

@@ -9,7 +9,7 @@ export const SHADOW = 3;
 
 const TEXT_VERTEX_STEP = 32;
 
-/** Numbers per point: x and y in the node's units, u and v in the texture, and for text an offset in texels. */
+/** Numbers per point: x and y, u and v in the texture, and for text an offset in texels. */
 export const NUMBERS_PER_POINT = 6;
 
 /** Where and how a mesh was last written into the buffers of `Vertices`. `list` identifies the call of `write`. */

@@ -82,13 +82,13 @@ export class GuiNode {
     meshes: Mesh[] = [];
     /** Transform to screen pixels. Updated with each display list if the node may be visible. */
     readonly at = identity();
-    /** Like `at`, with the edges of the node's box rounded to whole pixels. */
+    /** Result of `snap`: `at` with the edges of the node's box rounded to whole pixels. */
     readonly snapped = identity();
     /** Area that the node and its descendants may paint, in its own units. See `paintBoundsOf`. */
     paintBounds: Box = EMPTY_BOX;
     /** Whether `paintBounds` is up to date. If false, it is false for all ancestors, unless one is hidden. */
     hasPaintBounds = false;
-    /** Whether the meshes were built for a rotated node, which has antialiased edges. */
+    /** Whether the meshes were built for a slanted node: its fill and border have antialiased edges. */
     slanted = false;
     /** Scale for which the text's glyphs are drawn. 0 stands for the display's scale. */
     cellScale = 0;

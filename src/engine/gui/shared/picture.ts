@@ -2,7 +2,7 @@ import type { Box } from './affine';
 import { type Mesh, NUMBERS_PER_POINT } from './mesh';
 import { fillBox } from './shapes';
 
-/** A loaded picture. `handle` is its texture. */
+/** A picture with its size. `handle` is its texture. */
 export interface Picture {
     readonly handle: unknown;
     readonly width: number;

@@ -29,7 +29,7 @@ const layoutProp = (set: (flex: GuiNode['flex'], values: never) => void, init: V
     },
 });
 
-/** A layout property that can be a percentage of the parent's size and affects how the node's content is measured. */
+/** A limit or a padding. If it is in percent, `measureAgain` must write it again before each layout. */
 const relativeProp = (set: Parameters<typeof layoutProp>[0], init: Values): Prop => ({
     init,
     put(node, values) {
@@ -215,8 +215,8 @@ export function write(node: GuiNode, name: string, values: Values) {
 }
 
 /**
- * Writes limits and paddings in percent again: the layout library caches its measurements, even if the parent's size
- * has changed.
+ * Writes limits and paddings in percent again. Otherwise the layout library uses cached measurements, even if the
+ * parent's size has changed.
  */
 export function measureAgain(node: GuiNode) {
     for (const name of [...limits, ...paddings]) {

@@ -63,7 +63,7 @@ export class Text {
         return this.lineHeight || this.size * NORMAL_LINE;
     }
 
-    /** Called after a change that affects the layout: the text is measured again when needed. */
+    /** Called after a change that can affect the layout: the text is measured again when needed. */
     reset() {
         this.epoch = -1;
     }

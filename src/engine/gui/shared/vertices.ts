@@ -20,7 +20,7 @@ export class Vertices {
     /** Number of entries of `index` in use. */
     indices = 0;
     private colorView = new Uint32Array(this.floats.buffer);
-    /** Number of the current `write`, to recognise meshes from the last one. */
+    /** Identifies the call of `write`, to recognise the meshes that the previous call has written. */
     private list = 1;
 
     write(batches: Batch[]) {

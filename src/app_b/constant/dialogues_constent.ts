@@ -1,4 +1,4 @@
-/** Groups of dialogue lines. Each has the ids from its number up to the next thousand. */
+/** Groups of dialogue lines. Each has the ids of one thousand, such as 101000 to 101999. */
 export const TidGroup = {
     School: 100000,
     GetFin: 101000,

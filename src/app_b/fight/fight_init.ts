@@ -88,7 +88,7 @@ const systems: Record<string, new () => object> = {
     fightDataSys: FightDataSys,
 };
 
-/** Systems that run in each frame: first casts, then the choice of the next fighter, then its attack. */
+/** Systems that run in each frame, in this order. */
 const steps = ['CastSkillSys', 'DelayCastSkillSys', 'RoundSys', 'RoundAutoOverSys', 'RoundReadyTimeoutSys'];
 
 /** Battle that was prepared last. */

@@ -43,7 +43,7 @@ function look(world: World) {
         const eid = world.single(PreferbEntytyIndex).getEntryByUname(uname) ?? 0;
         const { idx } = world.fetchData(Entity, NpcIdxC).get(eid) ?? {};
         const data = world.fetchData(Entity, NpcFreeDataC).get(eid)?.getAllFreeData();
-        // Students without a classroom aren't compared: they go home, and a restart can change when.
+        // Students without a classroom aren't compared: a restart can change the time at which they go home.
         const stays =
             type !== NpcType.stu ||
             world

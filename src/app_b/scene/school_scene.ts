@@ -44,7 +44,7 @@ const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
 const FAR = 17;
 const WELCOME_DELAY_MS = 1000;
-/** Maximum time without progress before the school is shown without its missing images and models. */
+/** Maximum wait for images and materials, and then for stalled downloads, before the school is shown without them. */
 const STALL_TIMEOUT_MS = 5000;
 
 function createScene(): SceneStruct {
@@ -66,7 +66,7 @@ function fitToCanvas({ camera }: SceneStruct) {
     if (camera?.orthoTop) CameraTool.changeCameraOrth(camera, camera.orthoTop, width, height);
 }
 
-/** Adds listeners for the player's input. Ignores presses and movements that a screen has handled. */
+/** Adds listeners for the player's input. Ignores presses and moves on elements that don't pass them to the scene. */
 function routeInput() {
     const root = getRoot();
     root.addMultiPointerListener((event) => Interaction.multiPointer(event));

@@ -37,8 +37,8 @@ export async function startSchool({ show, begin = firstSchool() }: Start = {}): 
 }
 
 /**
- * Computes the paths to all queues, areas and objects in advance, because all characters start to walk at the same time
- * when a bell rings. `defer` can postpone each step.
+ * Computes the paths to all queues, areas and objects in advance, because many characters start to walk at the same
+ * time when a bell rings. `defer` can postpone each step.
  */
 export function precomputePaths(world: World, defer = (work: () => void) => work()) {
     const grid = HexUtil.getMGrid();

@@ -160,7 +160,7 @@ export const characterComponents: Components = {
     npcPositionUpdateCmd: NpcPositionUpdateCmdC,
 };
 
-/** Commands and notifications between systems. */
+/** Commands and notifications between systems, and some shared data. */
 export const functionalSingles: Singles = {
     firstInitSceneNodeLibCmd: FirstInitSceneNodeLibCmdC,
     sceneDataUpdateLoadCmd: SceneDataUpdateLoadCmdC,
@@ -245,7 +245,7 @@ export const commandSingles: Singles = {
 /** 3D models of entities. */
 export const sceneComponents: Components = { modelObjC: ModelObjC };
 
-/** Commands that start the display of the school. */
+/** Requests to the renderer, and whether the player sees the school (`loginMainEndCmd`). */
 export const sceneSingles: Singles = {
     loadSceneModelRenderCmd: LoadSceneModelRenderCmdC,
     lastLoadSceneModelCmd: LastLoadSceneModelCmdC,
@@ -253,7 +253,7 @@ export const sceneSingles: Singles = {
     loginMainEndCmd: LoginMainEndCmdC,
 };
 
-/** State of the school, and results of commands. */
+/** State of the school, results of commands, and some commands. */
 export const stateSingles: Singles = {
     timeline: TimelineC,
     emotionControl: EmotionControlC,

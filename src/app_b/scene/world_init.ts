@@ -55,7 +55,7 @@ export function beginNewSchool(world: World) {
     world.single(FrameTime).count = FIRST_FRAME;
 }
 
-/** Longest time that can be lost if a browser closes the page before its last write has finished. */
+/** Interval at which the log is saved, since a browser can close the page before the last write has finished. */
 const SAVE_INTERVAL_MS = 3000;
 
 /** Saves the log regularly while the clock runs. */

@@ -9,7 +9,7 @@ const firstTeacher = () => ({ currNpc: reach('app_c/recruit/staff')?.staffOfType
 
 /** Screens that can be opened from the browser's console, with their props, by command name. */
 const screens: Record<string, [screen: string, props?: Props | (() => Props | undefined)]> = {
-    // ---- the day
+    // ---- the school
     popQues: ['app_c-stage_reward-client-question-question', { type: RewardType.QA, taskId: 1 }],
     popRes: ['app_c-stage_reward-client-result-result', { type: RewardType.QA, isRight: true }],
     popAnim: ['app_c-widget-success_anim-success_anim'],

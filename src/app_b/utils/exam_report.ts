@@ -24,7 +24,7 @@ export const gradeOf = (average: number) => GRADES.find(([from]) => average >= f
 const averageOf = (sum: number, count: number) =>
     count ? Math.min(FULL_MARKS, Number((sum / count).toFixed(2)) || 0) : 0;
 
-/** Returns the number of students and the sums of their marks for each classroom. */
+/** Returns the number of enrolled students and the sums of their marks for each classroom. */
 function sumUp(world: World) {
     const people = world.fetchComponent(Entity, NpcFreeDataC) as Multi<NpcFreeDataC>;
     const achievements = world.fetchComponent(Entity, NpcAchievementC) as Multi<NpcAchievementC>;

@@ -93,7 +93,10 @@ export function dealFirst(line: LineUpC, facility: number, people: People) {
     moveUp(line, people);
 }
 
-/** Sends an arriving character to a free facility. If there is none, sends it to the end of the queue. */
+/**
+ * Sends an arriving character to a free facility. If there is none, sends the character to the end of the queue, or to
+ * the school gate if the queue is full.
+ */
 export function dealWithLine(
     line: LineUpC,
     index: PreferbEntytyIndex,
@@ -111,7 +114,7 @@ export function dealWithLine(
     if (place + 1 >= line.points.length) {
         if (ZUSYS.Log.cc.warn(MODULE)) ZUSYS.Log.log('队伍人数过长');
         behavior.set('go_schoolgate');
-        // The character stays in the queue while it walks to the gate.
+        // The character joins the queue although it walks to the gate.
         line.users.push(walker);
         return;
     }

@@ -82,7 +82,7 @@ export function npcAddFreeData(
     const special = storedSpecial.get(uname);
     if (behavior) data.setAllBehaviorData(behavior);
     if (special) data.setAllSpecialState(special);
-    // Entity ids change with each start.
+    // A saved entity id is invalid after a restart.
     data.behaviorData.delete('byusedId');
     components.insert(eid, data);
     if (!isVisitor(type)) {
@@ -265,7 +265,7 @@ export function checkNpcBindClassroom(
     return post ? !!held[post] : Object.values(held).some((idx) => idx);
 }
 
-/** Removes the effects of a character, except its books. */
+/** Removes the effects of a character, except books and papers. */
 export function clearEventEffect(command: RecoveryPreModelCmdC, eid: number) {
     command.setClear(eid, null, ['eff_book01', 'eff_book02']);
 }

@@ -41,7 +41,7 @@ interface Physical extends Surface {
     HSB?: [hue: number, saturation: number, exposure: number];
 }
 
-/** Share of the light that non-metals reflect. */
+/** Specular reflectance of non-metals. */
 const NON_METAL = 0.04;
 
 const { ClockWiseSideOrientation, CounterClockWiseSideOrientation } = Material;

@@ -41,7 +41,7 @@ export function transEvent(event: GuiEvent): ScenePointer {
     return pointer;
 }
 
-/** Half a finger's width, in pixels of the page. */
+/** Half a finger's width, in CSS pixels. */
 const FINGER = 24;
 /** Distance from the middle of a bubble down to the student below it, in units of the scene. */
 const BUBBLE_HEIGHT = 1.4;
@@ -120,7 +120,7 @@ export function getSensibility(): Spot {
     return { x: width / (2 * orthoRight!), z: height / (4 * orthoTop!) };
 }
 
-/** Returns the point of a plane that a camera shows at (x, y), in pixels of the canvas. */
+/** Returns the point of a plane that a camera shows at the canvas pixel (x, y). */
 export function rayIntersectsPlane(
     cameraName: string,
     x: number,

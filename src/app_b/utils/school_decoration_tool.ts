@@ -79,7 +79,7 @@ export function unlockAreaRoom(uname: string, plan: RoomPlanCfg, lib: NodeLib): 
 
 const DEFAULT_POSITION = [30, 0, -19];
 
-/** Returns position and scale of the building effect. */
+/** Returns position and scale of the effect that celebrates a finished room. */
 export function getUnlockAreaRoomEffectInfo(lib: NodeLib, tree: SceneNodeTree, pid: string, uname: string) {
     const [marked] = lib.getPreferbPnodeCfgByPid(pid)?.getSubNodesByAttr('levelup') ?? [];
     return {
@@ -90,7 +90,7 @@ export function getUnlockAreaRoomEffectInfo(lib: NodeLib, tree: SceneNodeTree, p
 
 // ---- facilities
 
-/** Splits the name of a facility into its room and its name within the room. Returns null for other names. */
+/** Splits a facility's name into its room and its name within the room. Returns null unless `uname` has three parts. */
 export function decomposeUname(uname: string): { parent: string; uname: string; nodeName: string } | null {
     const parts = uname.split('$');
     return parts.length === 3 ? { parent: `${parts[0]}$${parts[1]}`, uname, nodeName: parts[2] } : null;
@@ -212,7 +212,7 @@ export function calculationItemEconomyInfo(rooms: Map<string, Income>): Map<stri
     return rooms;
 }
 
-/** Adds the income of all facilities, unless `skipsIncome` says that `info` contains it, and computes the wages. */
+/** Computes the wages. Adds the income of the built facilities, unless `info` already contains it (`skipsIncome`). */
 export function calculationAllEconomyInfo(
     info: EconomyInfo,
     decoration: DecorationStoreC,

@@ -62,7 +62,7 @@ export function npcShadowModle(instance: PnodeInstance, libs: PreferbModelLibs):
     return name ? libs.getNpcShadowInstanceByUname<ModelObj>(name) : undefined;
 }
 
-// ---- systems that show texts on the screen
+// ---- systems that update the open screens
 
 export const getUiManageSys = () => save_con.world?.fetchSys('schoolUISys');
 export const getRollSys = () => save_con.world?.fetchSys('schoolRollingSys');
@@ -74,7 +74,7 @@ interface Beside {
     z: number;
 }
 
-/** Offsets from a node to the position that the camera looks at. */
+/** Offsets from a node to the position that the camera shows near the centre of the view. */
 const VIEW: Record<string, Beside> = {
     school01$cla01: { z: -10 },
     school01$lib01: { z: -10 },
@@ -136,7 +136,7 @@ export function followTarget(target?: number | string | null): void {
     if (follow) follow.uanme = typeof target === 'number' ? byEidgetRealUname(target) : target;
 }
 
-// ---- the marker that shows the player a room
+// ---- the marker that shows the player a place
 
 let marker: (TakenEffect & { room: string }) | undefined;
 

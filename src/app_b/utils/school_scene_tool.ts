@@ -79,7 +79,7 @@ type Space = keyof typeof SPACES;
 
 const besideDesk = { [SPACE_INFO.p]: ({ x, y, z }: Place) => ({ x: x - 2.5, y, z: z - 8.5 }) };
 
-/** Corrections by node name, for nodes that are placed away from what they represent. */
+/** Corrections of positions and rotations, by node name. */
 const BESIDE: Record<string, Partial<Record<Space, (place: Place) => Place>>> = {
     cou01_goal: {
         [SPACE_INFO.p]: ({ x, y, z }) => ({ x: x - 3, y, z: z - 12.5 }),

@@ -31,7 +31,7 @@ export const ANGRY_MOOD = '-5';
 export const HAPPY_MOOD = '1';
 export const BAR_MOOD = '0';
 
-/** Minimum pause between two reward tasks of the principal, in game seconds. */
+/** Minimum pause between two reward tasks of the principal, in game seconds, unless the player watches a video. */
 export const TASK_INTERVAL_TIME = 120;
 /** Duration of a reward task, in game seconds. Tasks drawn as `RewardType.SLEEP` last `SLEEP_TIME`. */
 export const TASK_LAST_TIME = 60;

@@ -7,8 +7,8 @@ export const CardLevelCfg = record('app_b/cfg/card/card_buff.CardLevelCfg', note
 export type CardLevelCfg = InstanceType<typeof CardLevelCfg>;
 
 /**
- * A card at one level: `id` is ten times the card's number plus the level, `affect` lists its buffs. Cards that bring a
- * character to the school have one more row, whose `id` is the card's number.
+ * A card at one level: `id` is ten times the card's number plus the level, `affect` lists its buffs. Cards that stand
+ * for a character have one more row, whose `id` is the card's number.
  */
 export const CardCfg = record('app_b/cfg/card/card_buff.CardCfg', notes, {
     id: U32,

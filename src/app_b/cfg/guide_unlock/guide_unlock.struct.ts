@@ -3,9 +3,9 @@ import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 const notes = { db: 'memory', primary: 'id' } as const;
 
 /**
- * Requests of students who wait for something that is still locked. `style` defines what a tap on the student opens.
- * `k` 1: the facility whose name the student's free data stores under `v`; 2: the room with the lock `v`; 3: the
- * facility `v` of the student's classroom, or the first missing one if `v` is empty.
+ * Requests of students for something that is still locked. `style` defines what it is. `k` 1: the facility whose name
+ * the student's free data stores under `v`; 2: the room with the lock `v`; 3: the facility `v` of the student's
+ * classroom, or the first missing one if `v` is empty.
  */
 export const guide_unlock_behavior = record('app_b/cfg/guide_unlock/guide_unlock.guide_unlock_behavior', notes, {
     id: U32,

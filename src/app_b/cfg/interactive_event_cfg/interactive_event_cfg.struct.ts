@@ -23,7 +23,10 @@ export const interactive_event_cfg = record(
 );
 export type interactive_event_cfg = InstanceType<typeof interactive_event_cfg>;
 
-/** Effects shown when the player has handled an event. The table has no key, so its rows form a list. */
+/**
+ * Effects shown when the player taps the icon over a student, by type of event or task. The table has no key, so its
+ * rows are numbered from 0.
+ */
 export const interactive_event_after = record(
     'app_b/cfg/interactive_event_cfg/interactive_event_cfg.interactive_event_after',
     { db: 'memory' },
@@ -39,7 +42,7 @@ export const add_mood_porbability = record(
 );
 export type add_mood_porbability = InstanceType<typeof add_mood_porbability>;
 
-/** Whether an event involves one student. All others involve two. */
+/** Whether a type of event involves one student. Fights and love involve two. */
 export function isSingleEventType(type: string): boolean {
     return type === 'doze_off' || type === 'cou_injured' || type === 'play_truant';
 }

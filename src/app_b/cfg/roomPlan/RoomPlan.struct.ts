@@ -1,9 +1,9 @@
 import { json, record, Str, U32 } from 'zu_utils/serialization/record';
 
 /**
- * The plan of a room that can be unlocked. `deleteUname` is the lock model that stands in the room's place,
- * `deblocking` the price (`k` 1, `v` coins) and the room that must be built first (`k` 2, `v` its name). `nextTips`
- * lists the locks that lose their label once the room is built (`k`), and those that get one (`v`).
+ * The plan of a room. `deleteUname` is the lock model that stands in the room's place until it is built, `deblocking`
+ * the price (`k` 1, `v` coins) and the room that must be built first (`k` 2, `v` its name). `nextTips` lists the locks
+ * that lose their label once the room is built (`k`), and those that get one (`v`).
  */
 export const RoomPlanCfg = record(
     'app_b/cfg/roomPlan/RoomPlan.RoomPlanCfg',

@@ -1,6 +1,6 @@
 import { F32, json, record, Str, U32 } from 'zu_utils/serialization/record';
 
-/** `subType` lists the subjects in whose lessons the skill works, `parameter` is its chance from 0 to 1. */
+/** Skills that improve lessons do so for the subjects in `subType`. `parameter` is a skill's chance, from 0 to 1. */
 export const skillCfg = record(
     'app_b/cfg/skill/skillCfg.skillCfg',
     { db: 'memory', primary: 'id' },

@@ -36,7 +36,7 @@ export class RecruitListStoreC extends Store {
     }
 }
 
-/** Teachers in the posts of a classroom. Each value is the teacher's index; null if the post is vacant. */
+/** Numbers (`NpcIdxC`) of the teachers in the posts of a classroom; null for a vacant post. */
 export interface ClassroomPosts {
     Chinese: number | null;
     Math: number | null;
@@ -126,7 +126,7 @@ export class StopClassInfoC extends Store {
 
 type ClassState = 'stop_class' | null;
 
-/** Classrooms that are on strike, and for each the student who has the label of the strike. */
+/** Strikes by classroom. `stuMap` holds the student who got the label of the classroom's last strike. */
 export class ClassStateC extends Store {
     @saved(map(Str, json<ClassState>())) classMap = perClassroom<ClassState>(() => null);
     @saved(map(Str, Str)) stuMap = new Map<string, string>();

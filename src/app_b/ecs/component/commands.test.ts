@@ -10,7 +10,7 @@ import type { Saved } from './saved';
 import * as cmd from './school_cmd_c';
 import { NewBieStepStorC, RewardDueC } from './school_store_c';
 
-/** A command, and the way in which the player gives it. */
+/** Pairs a command with a function that issues it. */
 const given = <C extends Saved>(command: C, give: (command: C) => void) => ({ command, give: () => give(command) });
 
 const commands = {

@@ -10,14 +10,14 @@ export class LineUpC extends Component {
     useType = 'lineup';
     /** Maximum number of facilities that the queue leads to. */
     capacity = 1;
-    /** Waiting places, the front of the queue first. A queue without places assigns facilities immediately. */
+    /** Waiting places, the front of the queue first. Without places, characters don't wait in the queue. */
     points: number[][] = [];
-    /** State in which characters join the queue. */
+    /** Characters join the queue in states whose names contain this text. */
     listenState: string | null = null;
-    /** Number of free places by facility. */
+    /** Number of free slots by facility. */
     byUsedMap = new Map<number, number>();
     users: number[] = [];
-    /** Characters that waited when the queue was emptied, until they are queued again. */
+    /** Characters that waited when the queue was emptied. Those that still want to wait are queued again. */
     sentAway: number[] = [];
     direction?: number[];
 
@@ -50,7 +50,7 @@ export class ByUsedC extends Component {
     listenState: string | null = null;
     positions: number[][] = [];
     directions: number[][] = [];
-    /** Shortest use in simulated milliseconds. */
+    /** Minimum time limit of a use, in simulated milliseconds. */
     useTimeMin = 1000;
     useTimeMax = 1000;
     /** Entity ids of the users; 0 for a free slot. */

@@ -56,7 +56,7 @@ export class NpcDestroyCmdC {
 }
 
 export class NpcMoodVariationCmdC {
-    /** `state` is the behaviour that has ended, `expression` what the character shows. */
+    /** `state` is the activity that has ended, `expression` what the character shows. */
     @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
 }
 
@@ -177,7 +177,7 @@ export class DestroyAdNpcCmdC {
     }
 }
 
-/** Average mood of the enrolled students. Most state changes of the school on day 4 of a term set it to 100. */
+/** Average mood of the enrolled students. On day 4 of a term, new school states except `leave_school` set it to 100. */
 export class NpcTotalMoodC {
     @writeNotify info = 100;
 }
@@ -218,7 +218,7 @@ interface Appointment {
     /** Number of the classroom, 1 to 6. */
     classRoom: number | null;
     subject: string | null;
-    /** The teacher's index. */
+    /** `NpcIdxC.idx` of the teacher. */
     npcId: number | null;
     isAppoint: boolean | null;
 }
@@ -238,7 +238,7 @@ export class AppointNpcCmdC extends Saved {
 }
 
 interface MasterAppointment {
-    /** The teacher's index. */
+    /** `NpcIdxC.idx` of the teacher. */
     id: number | null;
     isMaster: boolean | null;
 }

@@ -1,7 +1,7 @@
 import { Component, writeNotify } from 'zu_utils/util/ecs';
 import type { NpcData } from './npc_store_c';
 
-/** Map entry that was written last. Components pass it to their listeners. */
+/** Map entry that was written last. Listeners read it from the component. */
 export interface Entry {
     key: string;
     value: unknown;
@@ -21,9 +21,8 @@ export class NpcIdxC extends Component {
 }
 
 /**
- * Data of a character: permanent facts such as its places (free data), the state of its current behaviour (behaviour
- * data), and flags that rules have set (special state). Saved stores share these `Map` objects, except
- * for visitors.
+ * Data of a character: long-term facts such as its classroom (free data), the state of its current behaviour (behaviour
+ * data), and flags such as `onTask` (special state). Saved stores share these `Map` objects, except for visitors.
  */
 export class NpcFreeDataC extends Component {
     behaviorData: NpcData = new Map();
@@ -121,7 +120,7 @@ export class BehaviorState extends Component {
     }
 }
 
-/** Interaction with the player: `waitType` is awaited by a rule, `interactType` was triggered by a tap. */
+/** Interaction with the player: the character waits for `waitType`, and a tap sets `interactType` to the same value. */
 export class NpcInteractC extends Component {
     interactType: string | null = null;
     waitType: string | null = null;
@@ -162,7 +161,7 @@ export class NpcEventC extends Component {
     }
 }
 
-/** Direction in which the character looks. */
+/** Direction to which the character turns once it has reached its target. */
 export class NpcDirectionC extends Component {
     @writeNotify value: readonly number[] = [0, 0, 0];
 }
@@ -222,7 +221,7 @@ export class NpcAchievementC extends Component {
         this.achievement.set(subject, points);
     }
 
-    /** Listeners read the gain from `noticeAttr()`, not the new total. */
+    /** Adds to the points. `noticeAttr()` returns this gain, not the new total. */
     addInfo(subject: string, gain: number) {
         this.achievement.set(subject, (this.achievement.get(subject) ?? 0) + gain);
         this._achievement = { key: subject, value: gain };
@@ -260,7 +259,7 @@ export class NpcAttrC extends Component {
     }
 }
 
-/** Activity of a chef in parallel to its behaviour tree. Chefs in the state "cook" produce food. */
+/** Work of a chef, set by its behaviour tree. Chefs in the state "cook" produce food. */
 export class NpcDormancyStateC extends Component {
     @writeNotify _state: string | null = null;
 

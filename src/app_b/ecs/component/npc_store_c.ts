@@ -92,7 +92,7 @@ export class NpcStoreC extends Store {
     }
 }
 
-/** Saved data of one kind, by character name. A character that is created again gets its data back. */
+/** Saved data of one kind, by character name. Restored characters get their data back. */
 abstract class NpcDataStore<T> extends Store {
     protected abstract readonly byName: Map<string, T>;
 
@@ -131,7 +131,6 @@ function recordByName<T>() {
     return RecordByName;
 }
 
-/** Map that the save shares with the character's component. */
 export type NpcData = Map<string, unknown>;
 
 export class NpcStoreFreeDataC extends storeByName(json<NpcData>()) {}

@@ -1,6 +1,6 @@
 import { writeNotify } from 'zu_utils/util/ecs';
 
-// Requests from the simulation to the renderer. A headless school has listeners for only a few of them.
+// Requests from the simulation to the renderer. Most of them have no listeners in a headless school.
 
 /** Character that the camera follows. */
 export class CameraFollowTargetCmdC {
@@ -89,7 +89,7 @@ export class AnimationPlayCmdC {
 }
 
 interface EffectRequests {
-    /** Effects of an activity. Their speed depends on its duration `time`, in simulated milliseconds. */
+    /** Effects of an activity. A progress bar shows the duration `time`, in simulated milliseconds. */
     stateInfo: { state: string; entryId: number; time?: number | null };
     /** Effects of the facilities that the character works with. */
     manageInfo: { entryId: number; npcType: number; state: string };
@@ -169,7 +169,7 @@ interface FloatingTip {
     color: string;
 }
 
-/** Shows a text or an image over a character's head. */
+/** Shows a label over a character's head. */
 export class TipShowCmdC {
     @writeNotify tipInfo?: FloatingTip;
 

@@ -14,13 +14,13 @@ interface AnimationRequest extends IModelAnimOpt {
     orderList?: string[];
 }
 
-/** 3D model of an entity, and the effects over it. */
+/** 3D model of an entity, and its effects. */
 export class ModelObjC extends Component {
     /** Names of the animations, set once the model has loaded. Empty for a model with only one. */
     animaNameList: string[] = [];
     /** Names of the nodes that position effects: several for a character, one for a facility. */
     effList?: string[] | string;
-    /** Effects over this model that must be returned to their pool: pool ids by effect name. */
+    /** Effects that must be returned to their pool: pool ids by effect name. */
     waitRecovery = new Map<string, number>();
 
     constructor(

@@ -18,7 +18,7 @@ export class SaveCmd extends Saved {
 interface RoomOrder {
     /** Name of the lock in place of the room. */
     areaPrefix: string | null;
-    /** Pool id of the tapped marker. `pos` is its position. */
+    /** Pool id of the sign over the lock. `pos` is the sign's position. */
     rayId: number | null;
     pos: number[];
 }
@@ -169,7 +169,7 @@ export class RefreshRecruitCmdC extends Saved {
     info?: RecruitRefresh;
 }
 
-/** Resets the lucky draws for a new day. */
+/** Resets the lucky draws for a new calendar day. */
 export class RefreshLuckDrawCmd extends Saved {
     @saved(Bool) @writeNotify state = true;
 
@@ -197,7 +197,7 @@ export class SpecialUnlockBookCmd extends Saved {
 }
 
 interface InternetPrize {
-    /** The name of the teacher who was in the café. */
+    /** Name of the teacher who gains `exp`; empty for none. */
     teacher: string;
     exp: number;
     /** How many students come to the school. */
@@ -218,7 +218,7 @@ interface Purse {
     till: number;
 }
 
-/** Money of the school. Logged by `SchoolPurseSys`, not given by the player, so that a replay has the same amounts. */
+/** Money of the school. Logged by `logMoney()`, not given by the player, so that a replay has the same amounts. */
 export class PurseCmdC extends Saved {
     @saved(fields<Purse>({ add: U32, cost: U32, till: U32 }))
     @writeNotify
@@ -273,7 +273,7 @@ export class OpenInternetCardCmdC {
 
 export class InterNetBarStateC {
     @writeNotify game_state?: 'start' | 'end';
-    /** The teacher who plays. */
+    /** Entity id of the teacher who plays. */
     teaId?: number;
 }
 

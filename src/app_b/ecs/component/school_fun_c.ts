@@ -73,7 +73,7 @@ export class SwitchSchoolStateCmdC {
     }
 }
 
-/** Sent when the player has tapped a character that waits for a tap. */
+/** Sent when the player has tapped the bubble over a student. */
 export class NpcInteractPickCmdC {
     @writeNotify eid: number | null = null;
 
@@ -86,7 +86,7 @@ export class NpcInteractPickCmdC {
     }
 }
 
-/** Sent when a character has waited for the player in vain. */
+/** Sent when the player hasn't tapped a student in time. */
 export class NpcInteractEnevtEndCmdC {
     @writeNotify eid: number | null = null;
 
@@ -99,7 +99,7 @@ export class NpcInteractEnevtEndCmdC {
     }
 }
 
-/** Sent when a student begins to wait for its partner in an event, such as a fight. */
+/** Sent when a student arrives where an event of two students begins, such as a fight. */
 export class NpcStartWaitEventCmdC {
     @writeNotify info?: { eid: number; eventName: string };
 
@@ -112,7 +112,7 @@ export class NpcStartWaitEventCmdC {
     }
 }
 
-/** New students come while `state` is true. */
+/** Opens or closes enrolment, in which new students and parents appear from time to time. */
 export class ContinuedCreateTimeCmdC {
     @writeNotify state = false;
 
@@ -187,14 +187,14 @@ export class SceneDataUpdateLoadCmdC {
     }
 }
 
-/** Activities that a facility makes longer or shorter, by the attribute that holds the change in seconds. */
+/** Activities that a facility makes longer or shorter, by the attribute that holds the change in game seconds. */
 const USE_OF_ATTRIBUTE: Record<string, string> = {
     regTime: 'paycost_used',
     cookTime: 'chef_work',
     eatTime: 'eat_used',
 };
 
-/** Duration of each activity, such as `eat_used`, in simulated milliseconds. */
+/** Durations of activities such as `eat_used`, in simulated milliseconds. */
 export class BehaviorUseTime {
     usedTime = new Map<string, number>();
 
@@ -232,7 +232,7 @@ export class BehaviorUseTime {
     }
 }
 
-/** Sent when the school's money has changed or an hour was paid, so that the time of the change is saved. */
+/** Sent when the school's money may have changed, so that the amount and the time are saved. */
 export class RevenueTimeStampCmdC {
     @writeNotify _state = true;
 
@@ -261,7 +261,7 @@ export class KnowledgeChangeCmdC {
     }
 }
 
-/** Requests of the first guide: show the income, or the way to the canteen. */
+/** Requests of the first guide. `showUnlock` updates the main screen, and marks the canteen if it isn't built yet. */
 export class NoviceShowCmdC {
     @writeNotify showIncome = false;
     @writeNotify showUnlock = false;
@@ -346,7 +346,7 @@ export class InterNetBarC {
     stuNum = 3;
     /** Number of enemies beaten since the last student was found. */
     enemyNum = 0;
-    /** Number of cards other than enemies that were drawn since the rules last forced an enemy. */
+    /** Counts drawn cards other than enemies. Once there are enough, the rules may force an enemy. */
     noEnemy = 0;
     /** Students who will come to the school. */
     addStuNum = 0;

@@ -336,8 +336,8 @@ export class LuckDrawInfoSingle extends Store {
 }
 
 /**
- * Enrolment: at most `maxStuNum` more students come today. `nextTime` and `nextCreatePar` are the seconds of the day at
- * which the next student and the next parent appear.
+ * Enrolment: at most `maxStuNum` more students come without a flyer until the next lesson begins. `nextTime` and
+ * `nextCreatePar` are the seconds of the day at which the next student and the next parent appear.
  */
 export class StuEnrollStoreC extends Store {
     @saved(Bool) dirty = false;

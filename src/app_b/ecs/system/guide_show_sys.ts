@@ -50,7 +50,7 @@ const isFirstDay = ({ ter, day }: TimeProcessInfo) => ter === 1 && day === 1;
 
 /** Advances the first guide by the school's clock, and starts the guide to the library. */
 export class GuideTimeSys {
-    /** Whether the second morning hasn't been started yet. */
+    /** Set to false when the second morning begins, so that it begins only once. */
     private isNight = true;
 
     @listenModify(TimelineC)

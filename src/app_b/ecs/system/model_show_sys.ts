@@ -36,7 +36,7 @@ import {
     type World,
 } from 'zu_utils/util/ecs';
 
-/** Behaviour states whose effects last as long as the use of the facility. */
+/** Activities that show a progress bar. */
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** Animations of characters that move. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
@@ -124,7 +124,7 @@ export class ModelShowSys {
         if (request) this.perform(request);
     }
 
-    /** Repeats the last animation of each character when the school opens, and hides those who are at home. */
+    /** After the replay, repeats the last animation of each character, and hides characters who are at home. */
     @listenModify(LastLoadSceneModelCmdC)
     resumeAnimations() {
         for (const request of this.world.single(AnimationPlayCmdC).latest.values()) this.perform(request);

@@ -8,7 +8,7 @@ export interface Arrival {
     behavior: string | null;
 }
 
-/** Default position of new characters: down the road, beside the bus stop. */
+/** Default position of new characters, beside the bus shelter. */
 const STREET = [51, 0, 30];
 const COUNTER = [32, 0, 21];
 const OFFICE = [21, 0, -16];

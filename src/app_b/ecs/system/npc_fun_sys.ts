@@ -149,7 +149,7 @@ export class NpcLogicSys {
         );
     }
 
-    /** Resets activities that a restart has interrupted, and adds an enrolled student to its class. */
+    /** Resets what a restart has interrupted, and adds an enrolled student to the list of its class. */
     private settleIn(eid: number, type: number, data: NpcFreeDataC) {
         data.setBehavior('timeInfo', null);
         data.setSpecial('onGuide', false);
@@ -288,7 +288,7 @@ export class NpcLogicSys {
     }
 }
 
-/** Results of what a student has finished, by behaviour state. */
+/** Results of what a student has finished: an activity or the enrolment. */
 const ENDS: Record<string, (school: NpcLogicSys, result: Result) => void> = {
     eat_used(school, result) {
         school.sellMeal(result.eid);
@@ -304,5 +304,5 @@ const ENDS: Record<string, (school: NpcLogicSys, result: Result) => void> = {
     shujia_used: (school, { eid }) => school.read(eid),
 };
 
-/** States after which the student shows a happy or an angry face. */
+/** Activities after which the student shows a happy or an angry face. */
 const SHOWN_ENDS = ['palyground_used', 'eat_used', 'paycost_used', 'shop_used'];

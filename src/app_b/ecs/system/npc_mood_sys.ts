@@ -15,7 +15,7 @@ import { EmotionControlC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { Entity, listenModify, type ModifyEvent, type Multi, type World } from 'zu_utils/util/ecs';
 
-/** Keys of the immediate mood changes, by behaviour or expression. `react` handles failed meals. */
+/** Keys of the immediate mood changes, by activity or expression. `react` handles failed meals. */
 const EFFECTS: Record<string, string> = {
     happy: 'happy',
     angry: 'angry',
@@ -23,7 +23,7 @@ const EFFECTS: Record<string, string> = {
     palyground_used: 'par_mood',
 };
 
-/** Students with a lower mood are reported as candidates for a strike. */
+/** Enrolled students with a lower mood are reported as candidates for a strike. */
 const STRIKE_MOOD = 20;
 
 /** Updates the moods of the students, and the average mood of the school. */
@@ -39,7 +39,7 @@ export class NpcMoodSys {
     declare private timeline: TimelineC;
     declare private school: GlobalSchoolState;
     declare private guide: NewBieStepStorC;
-    /** Students who have sat through a lesson, and whose mood change is still due. */
+    /** Students whose mood change for a lesson or the evening study is still due. */
     private readonly waiting = new Set<number>();
 
     setup(world: World) {
@@ -102,7 +102,7 @@ export class NpcMoodSys {
         }
     }
 
-    /** Clears the cached effects of the furniture, so that new pieces count at the next mood change. */
+    /** Clears the cached mood effects of the furniture, since new pieces change them. */
     @listenModify(DecorationStoreC)
     measureFurniture() {
         this.emotions.setRoom(new Map());

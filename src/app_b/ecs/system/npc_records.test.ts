@@ -29,7 +29,7 @@ beforeAll(async () => {
     ({ world, run } = await openSchool());
 });
 
-/** Adds a character that only has these components. */
+/** Adds a character that only has a type and these components. */
 function add(uname: string, type: number, ...components: Component[]) {
     const eid = world.createEntity(Entity);
     world.single(PreferbEntytyIndex).addEntry(eid, uname);

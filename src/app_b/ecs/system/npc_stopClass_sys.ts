@@ -20,7 +20,10 @@ import {
 
 const MODULE = 'app_b/ecs/system/npc_stopClass_sys';
 
-/** Ends strikes: when the class is taught again, when it gets a teacher, and at the end of the term. */
+/**
+ * Ends the strike of a class after its next lesson with a teacher, or at the end of the term. The students already
+ * return to class when a teacher is appointed.
+ */
 export class NpcStopClassSys {
     declare private freeData: Multi<NpcFreeDataC>;
 

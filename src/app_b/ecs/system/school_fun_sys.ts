@@ -90,7 +90,7 @@ export class SchoolFunSys {
         stamp.storage();
     }
 
-    /** Empties the queues before it sets the new state, so that listeners find them empty. */
+    /** Empties queues before it sets the new state, so that listeners find them empty. */
     @listenModify(SwitchSchoolStateCmdC)
     @read(SwitchSchoolStateCmdC)
     @write(GlobalSchoolState, [Entity, LineUpC])
@@ -126,7 +126,7 @@ export class SchoolFunSys {
     }
 }
 
-/** Whether a queue is emptied for a state. Students who want to pay keep their places until the school closes. */
+/** Whether a new state empties a queue. Students who want to pay keep their places until the school closes. */
 function isEmptiedFor(state: string, { listenState }: LineUpC): boolean {
     return listenState === 'go_paycost_lineup' ? state === 'leave_school' : state !== 'cook_meal';
 }

@@ -73,7 +73,7 @@ export class SchoolShowSys {
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('学校时间', { ...timeline.schoolTimeInfo });
     }
 
-    /** Logs events of students for debugging. Players see them as bubbles. */
+    /** Logs truancies for debugging. Players see them as bubbles. */
     @listenModify(MsgCmdC)
     @read(MsgCmdC)
     showMsg(_event: ModifyEvent, [{ data: message }]: [Single<MsgCmdC>]) {
@@ -98,7 +98,7 @@ export class SchoolShowSys {
         _event: ModifyEvent,
         [{ data: light }, { data: pace }]: [Single<LightAnimationCmdC>, Single<PauseSingle>],
     ) {
-        // Follows the speed of the clock. Otherwise, a skipped night would end before the light has changed.
+        // Follows the speed of the clock. Otherwise, it would still be dark for a while after a skipped night.
         AnimationManage.playAllLightAnimation(light.findLight(), light.time / pace.speedRate);
     }
 }

@@ -9,7 +9,6 @@ import { named } from './skill_con';
 /** Fire types of buffs. The other steps of a cast or an attack (`SkillCastState`) are valid fire types too. */
 export const BuffFireType = { round: 'round', damage: 'damage' };
 
-/** Names of the fields that a buff can have. */
 export const BuffAttrKey = named(
     'id',
     'fireType',

@@ -8,7 +8,7 @@ export class RoundOrderC extends NumberC {}
 /** 1 while it is the fighter's turn. */
 export class RoundStateC extends NumberC {}
 
-/** Signals that an entity is ready. Without `RoundAutoReadySys`, rounds wait for all entities with this component. */
+/** Signals that an entity is ready. Has no effect, since `RoundAutoReadySys` lets each round begin immediately. */
 export class ReadyCmdC extends Component {
     arr: unknown[] = [];
 

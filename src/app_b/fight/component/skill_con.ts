@@ -32,7 +32,6 @@ export const SkillCastState = named(
 );
 export type SkillCastState = keyof typeof SkillCastState;
 
-/** Names of the fields that a skill can have. */
 export const SkillAttrKey = named(
     'id',
     'cooldown',

@@ -4,7 +4,7 @@ import type { SkillCastState } from 'app_b/fight/component/skill_con';
 
 /** Effect that buff rows refer to by name. */
 export type Effect = (buff: Buff, holder: number, type: string, args: number, phase?: BuffActionType) => void;
-/** Condition for targets that skill rows refer to by name. */
+/** Condition for the targets of a skill. Skill rows refer to it by name. */
 export type Condition = (entity: number, value: number) => boolean;
 
 /**

@@ -54,7 +54,7 @@ export class DelayCastSkillSys {
     }
 }
 
-/** Performs a cast. Listeners of each step that is written fire buffs and add new ones. */
+/** Performs a cast. At each step, `BuffUpSys` is notified, and fires and adds buffs. */
 function perform(
     ext: Ext,
     rules: ExtSkill,

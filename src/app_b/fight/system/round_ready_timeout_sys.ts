@@ -3,7 +3,7 @@ import { GlobalReady, GlobalRound } from 'app_b/fight/single/round';
 import { FrameTime } from 'zu_common/scene/single/global';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, write } from 'zu_utils/util/ecs';
 
-/** Lets a round begin when all fighters are ready, or after a timeout. */
+/** Lets a round begin when all entities with a `ReadyCmdC` are ready, or after a timeout. */
 export class RoundReadyTimeoutSys {
     @listenModify(GlobalRound)
     @read(FrameTime)

@@ -110,10 +110,7 @@ export class RoundSys {
     }
 }
 
-/**
- * Returns the living fighter with the highest order among those that haven't had their turn in this round, the last of
- * equal ones; 0 if there is none.
- */
+/** Returns the next fighter of this round by `RoundOrderC`, the last added of equal ones; 0 if none is left. */
 function findNext(ext: Ext, counts: Multi<RoundCountC>, round: number): number {
     let next = 0;
     let highest = Number.NEGATIVE_INFINITY;

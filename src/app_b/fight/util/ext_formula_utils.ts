@@ -73,7 +73,7 @@ function hurt({ ext, hps, fighters, round }: Battle, buff: Buff, holder: number,
     linesOf(round.count).push(`${cast}对【${fighters.get(holder)?.name}】${result}`);
 }
 
-/** Conditions for targets that skill rows can refer to. */
+/** Conditions for the targets of skills. Skill rows refer to them by name. */
 export const conditions: Record<string, Rule<Condition>> = {
     hp_less({ hps }, entity, value) {
         const hp = hps.get(entity);

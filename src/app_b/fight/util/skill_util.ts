@@ -24,7 +24,7 @@ const CHOICES: Partial<Record<number, (group: number[], choice: Choice) => numbe
     [SkillTargetType.friendN]: (group, { count }) => group.slice(0, count),
 };
 
-/** Difference between the target types of the same choice for one side and the next. */
+/** Difference between a target type of one side and that of the next, such as `friendAll` and `ownSideAll`. */
 const SIDE_STEP = 20;
 
 /** Adds the targets of a skill to `result`. */

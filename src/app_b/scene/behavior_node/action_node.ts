@@ -26,7 +26,7 @@ export const findPlace = (tree: BehaviorTree, uname: string) =>
 export const isBuilt = (tree: BehaviorTree, uname: string | null | undefined) =>
     !!uname && !!getSingleSceneFreeData(tree, 'nodeTree').getPreferObjByName(uname);
 
-/** Sets the cell that the character walks to, and the name of its target. Without a name, the current target stays. */
+/** Sets the cell that the character walks to, and the name of its target. If `name` is undefined, the old one stays. */
 export function setTarget(tree: BehaviorTree, place: number, name?: string | null) {
     const data = getMultiSceneFreeData(tree, 'npcFreeData');
     if (name !== undefined) data.setBehavior('currentTarget', name);

@@ -163,8 +163,8 @@ export function findNpcStateBySchoolState(
 }
 
 /**
- * With `freeData`, returns the behaviour for the school's state, or null if the character doesn't follow the daily
- * schedule. Without `freeData`, sets the behaviour and returns whether there is one.
+ * With `freeData`, returns the behaviour for the school's state; null if there is none or the character doesn't follow
+ * the daily schedule. Without `freeData`, sets the behaviour and returns whether there is one.
  */
 export function changeNpcState(
     timeline: TimelineC,
@@ -269,7 +269,7 @@ export function playAnimation(tree: BehaviorTree, key: string) {
     getSingleSceneFreeData(tree, 'animationPlayCmd').appointAnimation(tree.entity, key);
 }
 
-/** Clears the chef's activity. Other characters have none. */
+/** Clears the work state of a chef, such as "cook". Does nothing for other characters. */
 export function clearDormancyState(tree: BehaviorTree) {
     const state = getMultiSceneFreeDataByEid(tree, tree.entity, 'npcDormancyStateC');
     if (state?.get()) state.set(null);
@@ -282,7 +282,7 @@ function animationOfToy(tree: BehaviorTree): string {
     return name?.includes('horibar') ? 'play02' : 'play03';
 }
 
-/** Plays the animation and the effects of a use. */
+/** Plays the animation and the effects of an activity. */
 export function accordingUsedOrDormancySetEffect(
     used: string | null | undefined,
     tree: BehaviorTree,
@@ -305,7 +305,7 @@ export function clearWaitRecoveryModel(tree: BehaviorTree, keep: string[] | null
     getSingleSceneFreeData(tree, 'recoveryPreModelCmd').setClear(tree.entity, null, keep);
 }
 
-/** Reports that a use has ended: after its full time (`success`) or early. */
+/** Reports that an activity or the enrolment has ended. `success` is false after an interruption. */
 export function npcBehaviorEnd(used: string | null | undefined, tree: BehaviorTree, success: boolean) {
     if (used) getSingleSceneFreeData(tree, 'npcBehaviorEndCmd').set({ eid: tree.entity, success, state: used });
 }
@@ -322,7 +322,7 @@ export function stuEnrolmentSuccess(tree: BehaviorTree, freeData: NpcFreeDataC) 
     npcBehaviorEnd('enrolment', tree, true);
 }
 
-/** Returns the terrain id where characters use a node. A room's pieces have one even before they are built. */
+/** Returns the terrain id at the position of a node. A room's pieces have one even before they are built. */
 export const calculationNeedPointIndex = findPlaceOf;
 
 export function addNpcInPos(

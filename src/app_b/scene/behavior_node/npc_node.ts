@@ -195,8 +195,8 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
 }
 
 /**
- * Walks to the head of a queue. The queue is notified when a character enters that cell; this node notifies it for a
- * character that already stood there.
+ * Walks to the point where characters join a queue. The queue is notified when a character enters that cell; this node
+ * notifies it for a character that already stood there.
  */
 export class MoveToLineNode extends MoveToCurrentTargetCellNode {
     private asked = '';
@@ -300,7 +300,7 @@ export class MultipointMoveToNode extends ActionNode {
 
 // ---- waiting and using
 
-/** Waits for a while. With `used`, the character uses something meanwhile. */
+/** Waits for a while. `used` is the character's activity meanwhile; null if it only waits. */
 export abstract class UseNode extends SleepNode {
     used: string | null = null;
     animationKey: string | null = null;
@@ -321,7 +321,7 @@ export abstract class UseNode extends SleepNode {
         return undefined;
     }
 
-    /** Returns the duration of a use in simulated milliseconds; `DEFAULT_WAIT_MS` if the table has none. */
+    /** Returns the duration of an activity in simulated milliseconds; `DEFAULT_WAIT_MS` if the table has none. */
     protected useTime(tree: BehaviorTree, used: string): number {
         return getSingleSceneFreeData(tree, 'behaviorUseTime').getTime(used) ?? DEFAULT_WAIT_MS;
     }

@@ -18,7 +18,7 @@ import {
 
 interface Door {
     uname: string;
-    /** Offset from the door to the cell where the visitor stands. */
+    /** Offset from the door to the cell where the director stands. */
     step: [dx: number, dz: number];
 }
 
@@ -67,7 +67,7 @@ export class TestFindNodeByUnameNode extends ActionNode {
     }
 }
 
-/** Ends a visit to a classroom with the effect of the card that brought the visitor. */
+/** Ends the director's visit to a classroom: triggers the effects of the director's card. */
 export class BreakSleepState extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const card = Number.parseInt(getMultiSceneFreeData(tree, 'npcFreeData').getFreeData('bufftype') ?? '', 10);
@@ -114,7 +114,7 @@ export class RewardNpcArriveNode extends ActionNode {
     }
 }
 
-/** Sets the chef's activity, for example cooking. */
+/** Sets the chef's work, for example cooking. */
 export class ChefDormancyTypeNode extends ActionNode {
     protected override configure({ state }: BehaviorNodeCfg) {
         this.state = state;

@@ -34,7 +34,7 @@ const MODULE = 'app_b/scene/behavior_node/stu_node';
 
 const SLEEP_EVENTS: ReadonlySet<string> = new Set(['npcInteract', 'globalSchoolState', 'npcEvent']);
 
-/** Sits, sleeps or takes part in an event for a while. The player can end it. */
+/** Sits, sleeps, plays or takes part in an event for a while. The player can end an event early. */
 export class StudentSleepNode extends UseNode {
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
         await super.init(tree, parent, cfg);
@@ -100,7 +100,7 @@ export class StudentMoveTo extends ActionNode {
     }
 }
 
-/** Opens an event: the student waits for the player's tap. */
+/** Lets the player end the student's event with a tap. */
 export class SetUpStuInteractiveWaitTypeNode extends ActionNode {
     protected override configure({ state }: BehaviorNodeCfg) {
         this.state = state;

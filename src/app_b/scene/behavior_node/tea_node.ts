@@ -20,7 +20,7 @@ export class TeacherPlatformCheck extends ActionNode {
     }
 }
 
-/** Looks at the class. */
+/** Turns the teacher to the students. */
 export class TeacherDirectionNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const target = getMultiSceneFreeData(tree, 'npcFreeData').getFreeData('platform');

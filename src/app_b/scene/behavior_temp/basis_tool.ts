@@ -19,7 +19,10 @@ export const getMoveBt = (state: string | null = null, isBreak = true) =>
 
 export const getDirectionBt = () => npc('GetDirectionNode');
 
-/** Sets the next state: a fixed one, a random one of several, or none. */
+/**
+ * Sets the character's next state: the one that is stored as `afterDormancy`, otherwise `afterAction` or a random one
+ * of its elements.
+ */
 export const getOverBt = (afterAction: string | string[] | null = null, returnValue = false) =>
     npc('ActionOverNode', { afterAction, returnValue });
 
@@ -27,7 +30,10 @@ export const getOverBtBySchoolState = () => npc('StandOverNode');
 
 export const getCheckBt = (value: string | null) => npc('CheckCondition', { value });
 
-/** `source` "cfg" means the scope itself, "data" the one stored in the character's free data under `state`. */
+/**
+ * Targets a random cell in the area `grideScope` or, if `source` is "data", in the area that the character's free data
+ * stores under `state`.
+ */
 export const getRandomGridBt = (
     grideScope: string | null,
     source = 'cfg',
@@ -43,7 +49,10 @@ export const getNpcSwitchHideBt = (hide: boolean) => npc('NpcSwitchHideFlagNode'
 
 export const getNpcPlayAppointBt = (key = 'idle') => npc('NpcAppointAnimationNode', { key });
 
-/** `source` "cfg" means the node `uname`, "data" the one whose name the character's free data stores under `state`. */
+/**
+ * Targets the node `uname` or, if `source` is "data", the node whose name the character's free data stores under
+ * `state`.
+ */
 export const getFindUnameBt = (
     uname: string | null,
     source: string,

@@ -11,11 +11,11 @@ import {
     wait,
 } from './basis_tool';
 
-/** Passes the gate on the way to the other side. */
+/** Walks past the school gate to the other end of the pavement, where the parent is removed. */
 const passBy = (state: string, scope: string) =>
     inState(state, getRandomGridBt(scope), getMoveBt(state), wait(500), getOverBt('go_leaveEndCheck'));
 
-/** Directors, the sponsor and parents. */
+/** Behaviour of the supervisor, the director, the sponsor and parents. */
 export const SpecialNpcCompleteNode = {
     /** Goes to the Thinking room and lets all students leave it. */
     stop: () =>

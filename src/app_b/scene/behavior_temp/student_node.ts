@@ -49,7 +49,7 @@ const sitAtDesk = (state: string, ...after: BehaviorNodeCfg[]) =>
         ...after,
     );
 
-/** Event in which the student waits for the player. Its system decides what follows. */
+/** Event in which the student waits for a tap. The system that started it sets the student's next state. */
 const event = (state: string, animationKey: string) =>
     inState(
         state,
@@ -66,7 +66,7 @@ const waitForPartner = (state: string) =>
         stu('StudentSleepNode', { used: 'event_wait' }),
     );
 
-/** Number of times that a student waits for a free seat, counted over all meals since its behaviour tree started. */
+/** How often a student may wait for a free seat, counted over all meals since its behaviour tree started. */
 const SEAT_TRIES = 3;
 
 export const StudentCompleteNode = {
@@ -219,7 +219,7 @@ export const StudentCompleteNode = {
             getLineUpOnceNode(leave, null, 'shujia_used', afterUse, 'go_library'),
         ),
 
-    /** Requests playground equipment from wherever the student plays. */
+    /** Requests playground equipment. The student needn't walk to a queue for it. */
     playground: () =>
         inState(
             'go_playground',

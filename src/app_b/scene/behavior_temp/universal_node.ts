@@ -18,7 +18,7 @@ const BUS_EXIT_DELAY_MS = { min: 300, max: 14_000 };
 
 /** Behaviours that several roles share. */
 export const UniversalNode = {
-    /** Leaves the school and is out of sight until it opens again. */
+    /** Walks behind the school bus, and hides the character there. */
     goHome: (afterAction: string | null = null) =>
         inState(
             'go_schoolgate',
@@ -40,9 +40,12 @@ export const UniversalNode = {
             getOverBt(afterAction),
         ),
 
-    /** Waits, then takes up the behaviour for the school's current state. */
+    /**
+     * Waits, then takes up the state stored as `afterDormancy`. If there is none, takes up the one for the school's
+     * current state, but only once per school state.
+     */
     standby: (duration = STANDBY_MS) => inState(null, wait(duration), getOverBt(null, true), getOverBtBySchoolState()),
 
-    /** Removes characters that don't belong to the school after they have left. */
+    /** Removes a character that has left the school, unless it is an enrolled student. */
     leaveEndCheck: () => inState('go_leaveEndCheck', stu('LeaveEndCheckEndNode'), wait(200), stu('DestoryOneself')),
 };

@@ -11,7 +11,7 @@ export interface Buff {
     money: number | null;
 }
 
-/** Effects of the player's cards, by card. */
+/** Effects of the player's cards, by `cardID` in the card table. */
 export class BuffC {
     buffList = new Map<number, Buff[]>();
     @writeNotify _state = false;

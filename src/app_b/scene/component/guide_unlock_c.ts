@@ -12,7 +12,7 @@ const buildOf = (room: string) => (Number(room['school01$cla0'.length]) <= 3 ? '
 /** Returns the name of a facility in a classroom. */
 export const comfortOf = (room: string, facility: string) => `${room}$${buildOf(room)}_${facility}`;
 
-/** Sent when a character misses something that is still locked. */
+/** Sent when a student has found that a room or facility isn't built. */
 export class NpcGuideUnlockCmdC {
     eid = 0;
     @writeNotify _state = false;
@@ -36,7 +36,7 @@ export class NpcGuideStateC {
     }
 }
 
-/** Requests a check whether something is missing for what a character is about to do. */
+/** Requests a check whether a student who is about to do `behavior` lacks a facility. */
 export class NpcSpecialCheckCmdC {
     reqInfo: { id: number | null; behavior: string | null } = { id: null, behavior: null };
     @writeNotify _state = false;

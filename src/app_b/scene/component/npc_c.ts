@@ -2,7 +2,7 @@ import { Store, saved } from 'app_b/ecs/component/saved';
 import { Bool, map, U32 } from 'zu_utils/serialization/record';
 import { writeNotify } from 'zu_utils/util/ecs';
 
-/** Whether the special character of a card has come to the school, by card id. */
+/** Whether the player has drawn a card that stands for a character, by card number. */
 export class SpecialNpcC extends Store {
     @saved(map(U32, Bool)) info = new Map<number, boolean>();
     newData?: number;
@@ -19,7 +19,7 @@ export class SpecialNpcC extends Store {
     }
 }
 
-/** The patrol's next classroom, counted from 0. */
+/** Index of the classroom that the patrol visits or walks to, among the built ones. */
 export class NpcPatrolNum {
     patrolNum = 0;
 

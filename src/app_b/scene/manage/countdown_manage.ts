@@ -43,7 +43,7 @@ export const CountDownManage = {
         if (autoIncreaceTime <= 0) CountDownManage.flyersAutoIncreace = false;
     },
 
-    /** Shows the remaining time of the list in the talent market. */
+    /** Shows the time until the list of the talent market expires. */
     refreshMarketTime() {
         const screen = 'app_c-talent_market-client-market_list-market_list';
         const market = findScreen<Clock & { props?: { npcType?: number } }>(screen);

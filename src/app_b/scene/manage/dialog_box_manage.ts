@@ -13,7 +13,7 @@ import { reach } from 'zu_utils/util/reach';
 const MODULE = 'app_b/scene/manage/dialog_box_manage';
 const FIRST_GIFT = 300;
 
-/** Amount that the sponsor offers on this visit; 0 until the player has asked. */
+/** Amount that the sponsor offers on this visit; 0 until the player opens the offer. */
 export let rewardNum = 0;
 export const getRewardNum = () => rewardNum;
 
@@ -38,7 +38,7 @@ export const DialogBoxManage = {
         popNew('app_c-dialog_box-dialog_box', { reward: rewardNum, type: 'npc' });
     },
 
-    /** Ends the offer after the player's answer, and schedules the next visit. */
+    /** Ends the offer, and schedules the sponsor's next visit. */
     updateNextAdNpcTime(): void {
         rewardNum = 0;
         visit().state = false;

@@ -261,7 +261,7 @@ export const EffectSceneModelManage = {
 
     resetModel(name: string) {
         const model = modelMap.get(name);
-        // Remove it first: `dispose` runs the callback of its animation, which may add a new effect of that name.
+        // Remove the entry first, because `dispose` runs the callback of the model's animation.
         modelMap.delete(name);
         model?.dispose();
     },

@@ -212,7 +212,7 @@ export const Interaction = {
         }
     },
 
-    /** Zooms in on a room, opens its screen and highlights a facility. The wishing garden only has a screen. */
+    /** Zooms in on a room, opens its screen and highlights a facility. For the wishing garden, only opens a screen. */
     areaRoomHit(uname: string, nodeName?: string, screenNode = ''): void {
         const room = byNamegetRealPre(uname);
         if (!room) return;

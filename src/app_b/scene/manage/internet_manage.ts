@@ -133,7 +133,7 @@ const effects = {
     reduceMove: (effect: CardEffect) => Object.assign(effect, { moveNum: effect.moveNum - 2 }),
     addMove: (effect: CardEffect) => Object.assign(effect, { moveNum: effect.moveNum + 1 }),
     addStu: (effect: CardEffect) => Object.assign(effect, { stuNum: effect.stuNum + 1 }),
-    // These cards change the rules for the next moves, not the teacher.
+    // No change here: the rules for moves and draws look for the ids of these cards.
     tunnel: nothing,
     flash: nothing,
     transition: nothing,

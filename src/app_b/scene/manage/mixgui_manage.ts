@@ -44,7 +44,7 @@ const FRONT_EAST = { turn: [0.780162, 0, 0.605629], beside: [-2, 0] };
 const EASTERN = new Set(['cla04', 'cla05', 'cla06', 'sho01'].map((room) => `school01$${room}lock`));
 
 let layer: MixGUIBabylon | undefined;
-/** Provides the meshes of the labels. */
+/** Pool that creates the labels. */
 let pool: RecyclePool | undefined;
 let nextIdx = 0;
 const shown = new Map<number, Shown>();

@@ -20,7 +20,7 @@ export interface TakenEffect {
 }
 
 const known = new Set<string>(Object.values(EFFECT_MODELNAME));
-/** Effects that end by themselves. */
+/** Effects that play only once. */
 const passing = new Set(Object.entries(effectForms).flatMap(([name, { play }]) => (play === 'once' ? [name] : [])));
 /** Maximum number of short effects of one name while time runs faster, since each costs time to draw. */
 const MAX_AT_ONCE = 16;
@@ -104,7 +104,7 @@ export const ParticleModelManage = {
         return taken;
     },
 
-    /** Shows an effect on an object in the school, at `pos` or at the position of one of its nodes. */
+    /** Shows an effect on an object in the school. `pos` or the object's node `nodeName` can set its place there. */
     accordingParentLoadModel(
         uname: string,
         name: string,

@@ -28,7 +28,7 @@ function findSpot(room: string): { parent: string; at?: ArrayLike<number>; turn?
     return { parent, at: [0, 1.8, 0], turn: isTurned ? QUARTER_TURN : undefined };
 }
 
-/** Whether the room's mark is still shown. Upgrading the teacher's table removes it. */
+/** Whether the room still has its mark. Upgrading the teacher's table removes it. */
 const isMarked = (room: string) => marks.get(room)?.model.parentName === findSpot(room).parent;
 
 function mark(pool: RecyclePool, room: string) {

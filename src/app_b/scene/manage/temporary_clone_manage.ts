@@ -87,7 +87,6 @@ export const TemporaryModelManage = {
             const uname = `${name}$${piece.nodeName}`;
             if (!entries.has(uname)) entries.set(uname, copyOf(piece, room));
         }
-        // An upgraded piece has another model than when the room was last opened.
         for (const piece of built) entries.set(piece.uname as string, builtOf(piece));
     },
 

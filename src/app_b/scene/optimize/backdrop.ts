@@ -13,7 +13,7 @@ import type { Scene } from '@babylonjs/core/scene';
 import { createSchoolCamera } from 'zu_babylon/look/camera';
 import { lightOf, nightOf } from 'zu_babylon/look/light';
 
-/** Maximum change of the light for which the image isn't rendered again. It is too small to be seen. */
+/** Maximum change of the light (0: day, 1: night) for which the texture isn't rendered again. */
 const LIGHT_TOLERANCE = 0.05;
 const EPSILON = 0.001;
 
@@ -38,7 +38,7 @@ void main(void) {
 }`;
 
 /**
- * Renders the static meshes into a texture with a depth buffer. Each frame only draws that texture and the moving
+ * Renders the static meshes into a texture with a depth buffer. Later frames only draw that texture and the other
  * meshes. The camera never turns, so a small camera movement only shifts the texture.
  */
 export class Backdrop {
@@ -111,7 +111,7 @@ export class Backdrop {
         return camera.orthoTop! * (1 + 2 * this.margin) < this.camera.orthoTop! * 0.98;
     }
 
-    /** Renders the meshes into the texture. Returns false while their materials are still loading. */
+    /** Renders the meshes into the texture. Returns false while their materials aren't ready. */
     draw(camera: FreeCamera, meshes: AbstractMesh[]): boolean {
         const texture = this.prepareTexture();
         const { camera: own } = this;

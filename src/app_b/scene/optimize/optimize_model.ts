@@ -42,7 +42,7 @@ function isMoved(mesh: AbstractMesh, moved: Set<unknown>): boolean {
     return false;
 }
 
-/** Pool of the models for furniture, walls, doors and people. */
+/** Pool of models, such as furniture, walls, doors and people. */
 export class OptimizeModel {
     readonly modelMap = new Map<string, Placed>();
     private readonly kinds = new Map<string, ModelKind>();

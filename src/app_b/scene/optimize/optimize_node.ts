@@ -6,14 +6,14 @@ export type Vector = readonly number[];
 /** Returns a new unique number. */
 export type NextId = () => number;
 
-/** Position and rotation relative to the parent, 0 by default. */
+/** Position and rotation relative to the parent. */
 export interface Place {
     parent?: TransformNode;
     position?: Vector;
     rotation?: Vector;
 }
 
-/** The only node without a parent. */
+/** The only node that can be created without a parent. */
 const ROOT = 'school01';
 
 /** The named transform nodes of the scene, to which models and effects are attached. */

@@ -88,7 +88,7 @@ export class RecyclePool implements ScenePool {
         return this.optModel.create(modelName, name, uname, place);
     }
 
-    /** Creates the light of a room. By day it stays off until the evening. */
+    /** Creates the light of a room's lamps or of the street lamps. By day it stays off until the evening. */
     private createLight(modelName: string, uname: string, parent: Parameters<IRenderModelManage['getRenderModel']>[1]) {
         const light = this.renderModelManage.getRenderModel(modelName, parent);
         if (!light) return undefined;
@@ -151,7 +151,7 @@ export class RecyclePool implements ScenePool {
         this.optModel.recycleTemp(model as ModelObj);
     }
 
-    /** Fades the lamps of all rooms in or out. */
+    /** Fades all lamps in or out. */
     diurnalVariation(type: number, seconds = 30): void {
         this.isNight = type === LIGHT_TYPE.night;
         fadeLights(this.lights.values(), type, seconds);

@@ -48,8 +48,8 @@ export class SceneMeshesOpt {
     }
 
     /**
-     * Takes a static mesh out of its batch, so that its look can change, or puts it back. Returns whether anything has
-     * changed.
+     * Takes a static mesh out of its batch, so that its look can change, or puts it back. Returns false if the mesh
+     * isn't in a batch or, when it is put back, not in the scene.
      */
     setDynamic(mesh: AbstractMesh, isDynamic: boolean): boolean {
         if (isDynamic ? !this.still.delete(mesh) : !this.remove(mesh)) return false;
@@ -78,7 +78,7 @@ export class SceneMeshesOpt {
         return true;
     }
 
-    /** Chooses the meshes of the next frame. */
+    /** Chooses the meshes of the frame that is about to be rendered. */
     private prepare(): void {
         const { still, backdrops } = this;
         const camera = this.scene.impl.activeCamera as FreeCamera | null;
@@ -95,7 +95,8 @@ export class SceneMeshesOpt {
         this.isDirty = false;
         data.length = 0;
         if (backdrop) data.push(backdrop);
-        // Roughly from front to back (people, objects, the ground), because the GPU skips hidden pixels.
+        // Roughly from front to back, because the GPU skips hidden pixels. The 3D engine sorts the meshes by material,
+        // and keeps this order for those with the same material.
         for (const mesh of this._meshes) data.push(mesh);
         if (!backdrop) for (let i = still.carriers.length - 1; i >= 0; i--) data.push(still.carriers[i]);
         candidates.length = data.length;

@@ -31,13 +31,13 @@ function findNextVisit(timeline: TimelineC): number {
         : getTotalSec(timeline, due - LEAVESCHOOL + MORNING) + SECONDS;
 }
 
-/** Schedules the next visit, after a pause. Called when the school opens, and when a visit or its offer ends. */
+/** Schedules the next visit, after a pause. */
 export function setNextShowTime() {
     nextShowTime = findNextVisit(save_con.world.single(TimelineC));
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('nextShowTime ', nextShowTime);
 }
 
-/** Lets the sponsor visit the school regularly. She waits a while for the player to ask for money. */
+/** Lets the sponsor visit the school regularly to offer money. She leaves if the player doesn't answer for a while. */
 export class AdvertisementNpcSys {
     declare private timeline: TimelineC;
     private leaveTime = 0;
@@ -82,7 +82,7 @@ export class AdvertisementNpcSys {
         offer.state = false;
         setNextShowTime();
         if (isOut) nextShowTime = getTotalSec(this.timeline, FIRSTCLASS) + SECONDS;
-        // While the sponsor walks out, `destroyAd()` isn't called again, except at the end of school.
+        // Disables this timeout while the sponsor walks out.
         this.leaveTime = Number.POSITIVE_INFINITY;
     }
 

@@ -12,7 +12,7 @@ import type { Multi } from 'zu_utils/util/ecs';
 export abstract class BasisEvent {
     constructor(readonly eventType: string) {}
 
-    /** Whether a student in this behaviour state still takes part. A bell or a guard can end the event. */
+    /** Whether a student in this behaviour state still takes part in the event. */
     continuesIn(state: string | null | undefined): boolean {
         return state === this.eventType;
     }
@@ -38,7 +38,7 @@ export class GroupEvent extends BasisEvent {
     constructor(
         eventType: string,
         readonly waitList: readonly number[],
-        /** Terrain id of the first student's meeting place. */
+        /** Terrain id of the cell where the first student waits. */
         readonly placeIndex: number,
     ) {
         super(eventType);

@@ -23,7 +23,7 @@ beforeEach(async () => {
     school = await openSchool();
 });
 
-/** Returns the students of a classroom, after ending whatever they do. */
+/** Clears the behaviour state of each student in a classroom, and returns these students. */
 function findStudents(room: string): number[] {
     const students = [...school.world.fetchData(Entity, NpcTypeC).iter()]
         .filter(([eid, { ftype }]) => ftype === NpcType.stu && dataOf(eid).getFreeData('classRoom') === room)

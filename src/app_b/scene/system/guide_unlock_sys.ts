@@ -20,8 +20,8 @@ type Wishers = Map<string, Set<number>>;
 const listsFor = (names: string[]): Wishers => new Map(names.map((name) => [name, new Set()]));
 
 /**
- * Students who ask for something that isn't built. Only one student per school or classroom asks for the same thing at
- * a time, unless its table row sets `enable`.
+ * Students who ask for something that isn't built. At most one student per school or classroom has a given wish, unless
+ * the table row of that wish sets `enable`.
  */
 export class GuideManage {
     /** Students by wish, for wishes that concern the whole school. */
@@ -59,7 +59,7 @@ const ASKING = 'go_guide_unlock';
 /** Lets students ask for missing rooms and facilities. Those who wait for a desk continue once it is built. */
 export class GuideUnlockSys {
     private readonly guide = new GuideManage();
-    /** For each student who asks for something, a part of the `uname` of the missing object. */
+    /** Part of the missing object's `uname`, by the student who asks for it. The text for a desk matches nothing. */
     private readonly asking = new Map<number, string>();
     declare private world: World;
     declare private freeData: Multi<NpcFreeDataC>;
@@ -85,7 +85,6 @@ export class GuideUnlockSys {
         // Everything that the classroom lacked has been built meanwhile.
         if (wish === 'go_rest' && this.filterPriority(roomOf(data)).length === 0) return;
         this.guide.addGuideNpc(wish, eid, data, row.special);
-        // Must be set before the state: the behaviour of that state shows this image.
         data.setBehavior('guideImage', this.findImage(wish, data) || null);
         data.setBehavior('checkAfter', row.next || null);
         this.states.get(eid)?.set(ASKING);
@@ -137,7 +136,7 @@ export class GuideUnlockSys {
 
     // ---- end of a wish
 
-    /** Removes the icon above students who ask for something that has been built. */
+    /** Removes the icon above students who ask for something that has been built, except for a desk. */
     @listenModify(DecorationStoreC)
     fulfilWishes() {
         for (const [eid, wanted] of this.asking) {
@@ -145,7 +144,7 @@ export class GuideUnlockSys {
         }
     }
 
-    /** Drops the wish of a student whose state has changed, for example at a bell. */
+    /** Drops the wish of a student whose behaviour state has changed, for example when school ends. */
     @listenModify([Entity, BehaviorState])
     changeMind({ id }: ModifyEvent) {
         if (!this.asking.has(id) || this.states.get(id)?.get() === ASKING) return;
@@ -177,7 +176,7 @@ export class GuideUnlockSys {
         this.guide.find(wish, data, rowOf(wish)?.special ?? false)?.delete(eid);
     }
 
-    /** At each bell, one student per classroom asks again for a desk. When school ends, all wishes are cleared. */
+    /** At each bell, lets one student per classroom ask for a missing desk. When school ends, clears all wishes. */
     @listenModify(GlobalSchoolState)
     listenSchoolState() {
         if (this.world.single(GlobalSchoolState).get() === 'leave_school') {

@@ -52,8 +52,8 @@ export function filterCard(ids: number[], board: InterNetBarC): number[] {
 const pickEnemy = (rounds: number) => (rounds < LATE ? cards.Master : pick(idsOf(cards.enemy).slice(0, 2)));
 
 /**
- * Draws the card of a person. The table lists the two students last. Both need `enemies` won fights, and the second one
- * can only be drawn if one student is left.
+ * Draws the card of a person. The table lists the two students last. Both need `enemies` fights won since the last
+ * student was drawn. The second one can only be drawn if one student is left.
  */
 function pickPerson({ enemyNum, stuNum }: InterNetBarC, enemies: number) {
     const count = enemyNum < enemies ? 3 : stuNum === 1 ? 5 : 4;

@@ -99,13 +99,13 @@ const findChances = (type: string) =>
 /** Starts and ends events: a student gets hurt or runs away, and the player can help. */
 export class NpcEventSys {
     declare private world: World;
-    /** Events by student. Those that have ended stay until `removeEnded()` runs. */
+    /** Events by student. Those ended by a new behaviour state stay until `removeEnded()` runs. */
     private readonly eventList = new Map<number, BasisEvent>();
     /** Cells where students can meet, by type of event. */
     private alternativePoints = new Map<string, HexCell[]>();
     /** Time of the next attempt by type of event, in game seconds since the first day began. */
     private readonly tries = new Map<string, number>();
-    /** Whether the library guide hasn't ended yet. No events are scheduled before its end. */
+    /** Whether no events are scheduled yet. `guideStep()` clears this once the library guide has ended. */
     private isGuide = true;
 
     setup(world: World) {

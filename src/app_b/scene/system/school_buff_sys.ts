@@ -42,7 +42,7 @@ const makeBuff = ({ id, eventName, probability, income, executionTimes }: BuffCf
 
 /** Applies lasting effects: the player's cards and the skills of the class masters. */
 export class BuffSys {
-    /** Restores the subject of today's most recent lesson, which isn't saved. */
+    /** Restores today's last chosen subject, which isn't saved. */
     setup(world: World) {
         const { count, frameInterval } = world.single(FrameTime);
         const time = timeAfter(Math.ceil((count * frameInterval) / 1000));

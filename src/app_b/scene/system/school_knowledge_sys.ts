@@ -54,7 +54,7 @@ export class SchoolKnowledgeSys {
         show.changeState(before, gain, true, stuId, subject);
     }
 
-    /** Resets the knowledge at the start of a term. `schoolTotal` keeps the best term. */
+    /** Resets the knowledge at the start of a term, except `schoolTotal`, the highest value so far. */
     @listenModify(GlobalSchoolState)
     @read(GlobalSchoolState, TimelineC)
     @write(KnowledgeC)

@@ -103,7 +103,7 @@ export class LineUpSys {
         line.byUsedMap.set(facilityId, facility.capacity());
     }
 
-    /** Reserves an upgraded facility for the character whose target is the old one. Returns whether there is one. */
+    /** Reserves an upgraded facility for the character whose target is the old one, if any. Returns whether it did. */
     private keepForUser(line: LineUpC, facilityId: number): boolean {
         const uname = this.index.getUnameByEntry(facilityId);
         for (const [walker, data] of this.freeData.iter()) {
@@ -143,7 +143,7 @@ export class LineUpSys {
         // Ignores characters that only pass by, for example with a plate on the way to their seat.
         if (!state || !data || ON_THE_WAY.includes(state.get())) return;
         if (!this.behaviors.get(walker)?.tree?.getState()?.includes(line.listenState)) return;
-        // Another queue on the way here may already have reserved a facility.
+        // A character may only be in one queue.
         this.release(walker);
         if (line.points.length === 0) specialLine([line, state, data, this.index], line.listenState);
         else dealWithLine(line, this.index, state, data, walker);

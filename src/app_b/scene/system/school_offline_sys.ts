@@ -23,7 +23,7 @@ const MODULE = 'app_b/scene/system/school_offline_sys';
 /** Minimum duration of an absence that is counted. */
 const MIN_AWAY_MS = 180 * 1000;
 
-/** Calls `then` if this frame belongs to an absence of the player of at least `MIN_AWAY_MS`. */
+/** Calls `then` if the school's money was last recorded before this frame, and at least `MIN_AWAY_MS` ago. */
 function ifAway(frame: FrameTime, then: () => void) {
     save_con
         .readOffTimeAndMoney(frame.count)
@@ -33,7 +33,7 @@ function ifAway(frame: FrameTime, then: () => void) {
         .catch((error) => reportFailure(MODULE, error));
 }
 
-/** Sums up the wages and graduates of the time that the player has missed. */
+/** Sums up the wages and graduates for the report that a returning player gets. */
 export class SchoolOfflineSys {
     @listenModify(TimelineC)
     @read(TimelineC, EconomyC, FrameTime)

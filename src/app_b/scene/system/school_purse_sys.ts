@@ -10,7 +10,7 @@ import { listenModify, type Single, type World } from 'zu_utils/util/ecs';
 
 const [PURSE, LEARNED] = ['purseCmd', 'learnedCmd'].map((key) => save_con.NEED_SAVE_CMD.indexOf(key) + 1);
 
-/** Logs the school's money and knowledge after this frame. */
+/** Logs the school's current money and knowledge. A replay restores them after frame `frameCount`. */
 export function logMoney(world: World, frameCount: number, record: CmdRecord) {
     const { add, cost } = world.single(CurrencyStoreC).info;
     const till = world.single(MarketMoneyC).colletMoney;
@@ -32,9 +32,9 @@ export function logGift(world: World) {
 }
 
 /**
- * Keeps money and knowledge correct in a replay. Characters restored from a snapshot restart their current behaviour,
- * so they eat, pay and learn at other times than before, or not at all. The log therefore records both values whenever
- * something depends on them.
+ * Keeps money and knowledge correct in a replay. Snapshots don't contain the characters' behaviour states, so in a
+ * replay, characters eat, pay and learn at other times than before, or not at all. The log therefore records both
+ * values whenever something depends on them.
  */
 export class SchoolPurseSys {
     declare private world: World;

@@ -10,7 +10,7 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 
 const STAFF = [NpcType.tea, NpcType.che, NpcType.fin];
 const CANDIDATES = 3;
-/** Game seconds until the list is outdated. The recruitment screen then requests a new one. */
+/** Game seconds until a list is outdated. The recruitment screen replaces outdated lists when it opens. */
 const LIST_LIFETIME = 43200;
 
 interface Candidate {

@@ -293,7 +293,7 @@ export class RewardSys {
         this.world.single(RewardDueC).clear();
     }
 
-    /** Starts the principal's skill: all students celebrate, and the school is paid twice as often for a while. */
+    /** Starts the principal's skill: students celebrate, and the school is paid twice as often for a while. */
     @listenModify(SkillCmdC)
     listenStar() {
         this.world.single(StageRewardStartCmdC).start(true);

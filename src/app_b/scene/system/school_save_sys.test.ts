@@ -109,7 +109,7 @@ describe('the log is written', () => {
         const { world } = school;
         const money = world.single(CurrencyStoreC);
         const pause = world.single(PauseSingle);
-        // The first frame writes the log for the commands of the start.
+        // Skips the first frame: it saves any log with entries, so this test could not fail there.
         school.run(1);
         world.fetchSingle(TimelineC)!.addModifyListener(() => {
             pauseFrameTime(true);

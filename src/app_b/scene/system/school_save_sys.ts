@@ -31,19 +31,19 @@ function writeLog(frameCount: number, { count, bon }: CmdRecord) {
 }
 
 /**
- * Whether the first guide, the exam guide or the library guide is running. No snapshots are taken during these guides:
- * a restart replays them from the log.
+ * Whether the first guide, the exam guide (after step 0) or the library guide is running. No snapshots are taken during
+ * these guides: a restart replays them from the log.
  */
 const isGuided = ({ isNewbie, libraryStep, middleEaxmStep }: NewBieStepStorC) =>
     isNewbie || isUnderWay(libraryStep) || isUnderWay(middleEaxmStep);
 
 /**
- * States that begin during a lesson or a meal. After a restart from a snapshot taken then, students would eat and pay
- * again.
+ * States that begin during a lesson or a meal. After a restart from a snapshot taken then, students would miss the rest
+ * of the lesson, or eat and pay again.
  */
 const WITHOUT_SNAPSHOT = ['cook_meal', 'afternoon'];
 
-/** Saves a snapshot of the school a few times a day, and the log of commands whenever the clock stops. */
+/** Saves a snapshot of the school when its state changes, and the log of commands whenever the clock stops. */
 export class SchoolSaveSys {
     private isDue = false;
 
@@ -61,7 +61,7 @@ export class SchoolSaveSys {
     ) {
         if (this.isDue || !login.state || isGuided(guide) || WITHOUT_SNAPSHOT.includes(school.get() ?? '')) return;
         this.isDue = true;
-        // Waits for the end of the next frame: at a bell all characters set off, so this one already takes long.
+        // Waits for the end of the next frame: at a bell many characters set off, so this one already takes long.
         frame.atEnd(() => frame.atEnd(() => this.saveSchool(world)));
     }
 

@@ -58,7 +58,7 @@ type Method = (...args: unknown[]) => void;
 
 /** Game seconds between two payments; half of it while the principal's skill is active. */
 const PAYMENT_INTERVAL = 30;
-/** Distance of the first payment note from the top of the screen. */
+/** Distance of the first payment note from the top of the safe area, in layout units. */
 const NOTES_TOP = 264;
 /** Added to `NOTES_TOP` while a lesson is announced there. */
 const BELOW_LESSON = 140;

@@ -41,7 +41,7 @@ export function initSchoolEconomyInfo(economy: EconomyC, decoration: DecorationS
     economy.set(calculationAllEconomyInfo(basicEconomy(), decoration, roster), incomeByRoom());
 }
 
-/** Computes only the wages. Called once the whole staff has been created. */
+/** Computes only the wages. Called after the whole staff has been created. */
 export function updateSchoolEconomyInfo(economy: EconomyC, decoration: DecorationStoreC, roster: NpcStoreC) {
     calculationAllEconomyInfo(economy.getAllEconomyInfo(), decoration, roster, true);
 }

@@ -5,7 +5,7 @@ import { ZUSYS } from 'zu_sys/index';
 const isForelet = (value: unknown): value is Forelet =>
     typeof value === 'object' && value !== null && 'getWidget' in value;
 
-/** Returns the first open widget of a screen, undefined while the screen is closed. */
+/** Returns an open widget of a screen, or undefined while the screen is closed. */
 export function findScreen<W extends object>(name: string): W | undefined {
     const exports = ZUSYS.Module.getModuleExport(name.replaceAll('-', '/')) ?? {};
     return Object.values(exports).find(isForelet)?.getWidget(name) as W | undefined;

@@ -68,7 +68,7 @@ export class IRenderModelManage {
         return models;
     }
 
-    /** Returns an object to its pool. If it has already ended by itself, only logs a warning. */
+    /** Returns an object to its pool. If it is no longer in use, only logs a warning. */
     recycleRenderModel(index: number, name: string): void {
         const models = this.renderModelMap.get(name);
         const model = models?.get(index);

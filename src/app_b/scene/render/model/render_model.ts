@@ -13,7 +13,7 @@ export const notImplemented = (): never => {
     throw new Error('Method not implemented.');
 };
 
-/** A kind of render object: its file, which is loaded once, and its unused objects. */
+/** A kind of render object, with its file and its unused objects. */
 export class RenderKind {
     count = 0;
     readonly free: RenderModel[] = [];
@@ -76,7 +76,7 @@ export class RenderModel extends ModelRecords {
         for (const mesh of this.meshes) mesh.isPickable = false;
     }
 
-    /** Whether the model is loaded, so that it can be seen. */
+    /** Whether the model is loaded. */
     get isThere(): boolean {
         return this.model.isLoaded;
     }

@@ -39,7 +39,7 @@ export class Trail {
         return Math.hypot(this.steps[i + 1] - x, this.steps[i + 2] - z);
     }
 
-    /** Writes the position at a time to `out`. Returns whether the trail has a later position. */
+    /** Writes the position at a time to `out`. Returns whether the trail continues after that position. */
     find(time: number, out: { x: number; z: number }): boolean {
         const { steps } = this;
         const oldest = Math.max(0, this.count - CAPACITY);

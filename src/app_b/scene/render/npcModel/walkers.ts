@@ -32,7 +32,7 @@ interface Walker extends Shown {
     task?: () => void;
 }
 
-/** Maximum distance per simulated frame that is shown as walking, in world units. Grows at high game speeds. */
+/** Maximum distance between simulated positions that is shown as walking, in world units. Grows at high game speeds. */
 const LEAP = 3;
 /** Time constant for the correction of the displayed time. */
 const CORRECTION_MS = 270;

@@ -25,10 +25,7 @@ export class SPSMap {
     }
 }
 
-/**
- * A fixed stock of furniture. Visible pieces are drawn together with the school's other furniture of the same shape. A
- * frame without a change costs nothing.
- */
+/** A fixed stock of furniture. Visible pieces are drawn together with other furniture of the same shape. */
 export class CombineStaticManager {
     static readonly spsMap = new Map<SceneStruct, SPSMap>();
     readonly shapeManagerMap = new Map<string, ShapeManager>();

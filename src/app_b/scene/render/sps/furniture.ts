@@ -34,7 +34,7 @@ export const furniture: Record<Slot, [name: string, ...pieces: Piece[]]> = {
     sps_wash: ['wash', ['was01_urinal', 6, 1], ['was01_toilets', 8, 4], ['was01_washbasin', 6, 4]],
 };
 
-/** Papers and other things on desks. Each is one mesh of an effect, already placed relative to the desk. */
+/** Papers and other things on desks. Each is one mesh of an effect. */
 const parts: Record<string, [effect: string, mesh: number]> = {
     RenderShijuan: ['eff_book02', 0],
     RenderBook1Item1: ['eff_book01', 0],

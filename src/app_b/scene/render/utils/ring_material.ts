@@ -57,7 +57,7 @@ class RingPlugin extends MaterialPluginBase {
     }
 }
 
-/** Creates the material that draws a ring on a plane of size 1, filled as the instance's attributes say. */
+/** Creates the material that draws a ring on a plane of size 1, filled according to the instance's attributes. */
 export function createRingMaterial(name: string, scene: Scene): StandardMaterial {
     const material = new StandardMaterial(name, scene);
     material.disableLighting = true;

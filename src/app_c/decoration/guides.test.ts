@@ -17,7 +17,7 @@ test('desks and money are still there after a restart if a guide has helped to p
     pauseFrameTime(true);
     const desks = ['school01$cla01$cla01_desk01', 'school01$cla01$cla01_desk02', 'school01$cla01$cla01_desk03'];
     addMissingMoney(100);
-    // The page of the room repaints within each purchase, and adds the money for the next one.
+    // Adds missing money during each purchase, like the page of a room in the first guide.
     const page = school.world.fetchSingle(DecorationStoreC)!;
     page.addModifyListener(() => void addMissingMoney(100));
     for (const desk of desks) office.buyFacility(desk);

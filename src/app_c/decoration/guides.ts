@@ -4,7 +4,7 @@ import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_stor
 import { logGift } from 'app_b/scene/system/school_purse_sys';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 
-// State of the guides that lead a new player, as the screens need it.
+// State of the guides for new players, and the coins that they add.
 
 export const guide = () => save_con.world.single(NewBieStepStorC);
 export const isLedToExam = () => isUnderWay(guide().middleEaxmStep);

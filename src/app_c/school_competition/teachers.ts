@@ -10,7 +10,7 @@ export interface TeacherCard {
     id: number;
     name: string;
     image: string;
-    /** Number of stars. */
+    /** Level. The card shows as many stars, at most five. */
     level: number;
     /** "Chinese", "Math", or empty for a teacher without a class. */
     subject: string;

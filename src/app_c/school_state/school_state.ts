@@ -83,7 +83,7 @@ export function getScheduleList(sec: number) {
     return { list, item };
 }
 
-/** Items that are shown although others run at the same time: start, end and id. */
+/** Periods of the day, each with the item that is shown throughout, even if another one begins meanwhile. */
 const MAIN_ITEMS: [from: number, to: number, id: number][] = [
     [0, MORNING, 15],
     [FIRSTCLASS, SHOPAM, 2],
@@ -164,7 +164,7 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
         this.paint();
     }
 
-    /** Announces the item that has just begun, also one that runs beside a lesson or lunch. */
+    /** Announces the item that has just begun, also one that begins during a lesson or lunch. */
     popTimeTips() {
         const { schedule, currentTimeN, currentSchedule } = this.props;
         const { timeStateShow: title } = lastBegun(schedule, currentTimeN) ?? currentSchedule ?? {};

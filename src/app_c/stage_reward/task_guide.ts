@@ -40,14 +40,14 @@ export const taskGuide = {
         say(TidGroup.FoundObj);
     },
 
-    /** Called when the result is shown. Returns whether the guide points at the reward. */
+    /** Called when the result is shown. Returns whether the guide points at the button that takes the reward. */
     praise() {
         const isFound = isAt(Step.found);
         if (isFound) say(TidGroup.Thanks);
         return isFound;
     },
 
-    /** Called when the player has taken the reward. */
+    /** Called when the reward is paid. */
     end() {
         if (!isAt(Step.found)) return;
         removeRoomGuide();

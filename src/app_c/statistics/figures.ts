@@ -63,7 +63,7 @@ export function readRooms() {
             icon: row.attIconName,
             uname: row.uname,
             attr: attribute,
-            // Percentage of all facilities and levels, as on the room's own page, so that players find what is missing.
+            // Percentage of built facility levels, as on the room's own page, so that players find what is missing.
             load: Math.round(100 * COMPLETE_SHARE * lockProcess),
             isUnlock: judgeAreaUnlockCondition(conditions),
         };

@@ -13,14 +13,14 @@ import { HandlerResult } from 'zu_utils/util/event';
 import { type RoomFigures, readMoney, readResults, readRooms } from './figures';
 
 type Props = ReturnType<typeof readMoney> & {
-    /** 1 for what is built, 2 for what is learnt. */
+    /** Selected tab: 1 for money and rooms, 2 for the school's level and the classes. */
     pageIdx: number;
     decorationList: RoomFigures[];
     achInfo: ReturnType<typeof readResults>;
 };
 
 const WIDGET_NAME = 'app_c-statistics-statistics';
-/** Distance along the z axis from a room's lock to the point at which the camera looks. */
+/** Distance along the z axis from a room's lock to the camera's target. */
 const CAMERA_OFFSET = 8;
 
 export const statisticsForelet = new Forelet();
@@ -46,7 +46,7 @@ export class Statistics extends Widget<Props> {
         this.paint();
     }
 
-    /** Opens a room. If it isn't built yet, moves the camera to its lock and offers to build it. */
+    /** Opens a built room. For a room that can be built, moves the camera to its lock and offers to build it. */
     goroom(index: number) {
         const { uname, isUnlock, load } = this.props.decorationList[index];
         if (!isUnlock && load <= 0) return;

@@ -2,7 +2,7 @@ import { record, U32 } from 'zu_utils/serialization/record';
 
 const notes = { db: 'memory', primary: 'id' } as const;
 
-/** A prize: `aid` 1 is coins, 2 nothing, above 20000 pieces of a card. */
+/** A prize. `aid` is 1 for coins, 2 for nothing, and above 20000 for pieces of a card. */
 const prize = { id: U32, aid: U32, min: U32, max: U32, rate: U32 };
 
 export const lotteryGeneralRewardCfg = record(
@@ -19,9 +19,9 @@ export const lotteryRewardCfg = record(
 );
 export type lotteryRewardCfg = InstanceType<typeof lotteryRewardCfg>;
 
-/** Maximum number of draws per day. */
+/** Maximum number of draws per real day. */
 export const fountainMax = 10;
-/** Number of draws per day that need no ad. */
+/** Number of draws per real day that need no ad. */
 export const fountainFree = 3;
 
 /** Smallest number of prizes in one draw. */

@@ -9,7 +9,7 @@ export abstract class RollingDisplay<Props, State = unknown> extends Widget<Prop
     override create() {
         super.create();
         this.setSysWiatList();
-        // Registers again, in case the system was only created after this display.
+        // Registers the list again on removal, in case the system was created after this display.
         this.atEnd(() => this.setSysWiatList());
     }
 

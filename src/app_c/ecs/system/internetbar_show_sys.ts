@@ -20,7 +20,7 @@ const MOVES: Record<number, (table: CardTable) => void> = {
     [INSIFHT]: (table) => table.insight(),
 };
 
-/** Plays the moves of the internet café's game on its table. */
+/** Shows the moves of the internet café's game on its screen. */
 export class InternetBarShowSys {
     declare private world: World;
 

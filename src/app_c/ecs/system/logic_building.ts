@@ -60,7 +60,7 @@ export function unlockRoom(world: World) {
     control.setInfo(WaitStateFlag.pending, { hammerPos: pos, rayId, effPid, realPreUname: uname, playAnimationUname });
 }
 
-/** Adds a room that was paid for to the school. */
+/** Adds a purchased room to the school. */
 export function finishRoom(world: World, uname: string) {
     const decoration = world.single(DecorationStoreC);
     world.single(UnlockAreaRoomControlCmdC).building.delete(uname);
@@ -73,14 +73,14 @@ export function finishRoom(world: World, uname: string) {
 }
 
 /**
- * Finishes the rooms under construction. Commands about facilities, staff and tasks call this first: a replay builds
- * rooms at once, and must give every command the same result as before.
+ * Finishes the rooms under construction. Call this first in a command whose result depends on finished rooms: a replay
+ * builds rooms at once, and must give every command the same result as before.
  */
 export function finishRooms(world: World) {
     for (const uname of world.single(UnlockAreaRoomControlCmdC).building) finishRoom(world, uname);
 }
 
-/** Recalculates what each room earns and adds to the mood. Call it after all other changes. */
+/** Recalculates the income and the mood effect of the rooms. Must run after `DecorationStoreC` has changed. */
 function updateRoomSums(world: World) {
     world.single(EconomyC).roomEconomyInfoUpdata(incomeByRoom());
     initSchoolMoodAccumulation(world.single(EmotionControlC));

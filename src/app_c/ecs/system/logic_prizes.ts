@@ -20,7 +20,7 @@ const FIRST_CARD = 10_000;
 /** Frames until the next draw: ten seconds. */
 const COOLDOWN_FRAMES = 625;
 
-/** `cardType` of the cards that bring a character to the school. */
+/** `cardType` of character cards. */
 const CHARACTER_CARD = 1;
 const NEWCOMERS: Record<number, [behavior: string, type: number]> = {
     1020: ['go_processing_jobs', NpcType.dep],

@@ -168,10 +168,10 @@ const MAY_STAY: Record<number, (count: number, classrooms: number) => boolean> =
     [NpcType.gua]: (count, classrooms) => count < classrooms,
 };
 
-/** Types of staff that are dismissed in turn, one employee at a time, until the school is no longer bankrupt. */
+/** Types of staff that a bankrupt school dismisses in turn, one employee at a time. */
 const DISMISSAL_ORDER = [NpcType.fin, NpcType.che, NpcType.tea];
 
-/** If the school is bankrupt, dismisses surplus staff, then others one at a time until it is no longer bankrupt. */
+/** If the school is bankrupt, dismisses surplus staff, then others one at a time while it is still bankrupt. */
 export function dismissForDebt(world: World) {
     if (!isBankrupt(world)) return;
     const built = world.single(DecorationStoreC).getUnlockList();

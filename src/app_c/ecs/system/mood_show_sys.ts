@@ -8,7 +8,7 @@ import { listenModify, type World } from 'zu_utils/util/ecs';
 
 const CONTENT = 100;
 
-/** Shows the mood of the school, and how it changes for single characters. */
+/** Shows the mood of the school, and the mood changes of single characters. */
 export class SchoolMoodShowSys {
     declare private world: World;
 

@@ -18,7 +18,7 @@ const BUTTON = 'rewardTask';
 const RESULT = 'app_c-stage_reward-client-result-result';
 const ALL_STARS = 5;
 
-/** What the guide to the principal's tasks does at each step. */
+/** What the guide to the principal's tasks does when a task begins, by the step of the guide. */
 const GUIDE: Record<number, (reward: RewardInfo) => void> = {
     2({ type, taskId, pos }) {
         pauseFrameTime(true);

@@ -39,10 +39,7 @@ import { getTaskCfg } from './logic_util';
 
 const COINS = 1;
 
-/**
- * Carries out the player's commands synchronously, apart from the construction of rooms. A command that is refused has
- * no effect.
- */
+/** Carries out or refuses the player's commands synchronously, apart from the construction of rooms. */
 export class SchoolLogicSys {
     declare private world: World;
 

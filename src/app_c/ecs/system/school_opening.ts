@@ -36,7 +36,7 @@ const APPOINTS_FOR_EXAM = 7;
 
 const resume = () => reach('app_c/newbie/client/dialogues_sys/recovery_newbie');
 
-/** Prepares music, labels, light and guides when the main screen opens. */
+/** Prepares music, labels, light and guides at the start of the game. */
 export function openSchool(world: World) {
     renewDraws(world);
     MusicManage.init();
@@ -69,7 +69,7 @@ export function followShadows(world: World) {
     lightOf(getMainScene().impl)!.hasShadows = world.single(SceneShadowControlCmdC).getShadow();
 }
 
-/** Renews the free draws if they were last renewed on another day. */
+/** Renews the daily draws if they were last renewed on another day. */
 export function renewDraws(world: World) {
     const { last_day } = world.single(LuckDrawInfoSingle).info;
     if (!isSameDay(last_day, ClientDate.now(), MILLISECONDS)) world.single(RefreshLuckDrawCmd).refresh();

@@ -12,9 +12,9 @@ interface Props {
     /** Sum of all scores. */
     knowledge: number;
     money: number;
-    /** Average score in Chinese of those who leave. */
+    /** Average score of the graduates in Chinese. */
     chinese: number;
-    /** Average score in maths of those who leave. */
+    /** Average score of the graduates in maths. */
     math: number;
 }
 

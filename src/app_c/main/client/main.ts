@@ -115,7 +115,7 @@ export class Main extends Widget<Props> {
 
     // ---- called by other modules
 
-    /** Shows what stays hidden during the first guide. */
+    /** If the first guide is over, shows what is hidden while it runs. */
     noviceFinish() {
         this.change({ isNewbie: !guide().isNewbie });
     }

@@ -15,7 +15,7 @@ export const APPOINT = 0;
 /** Index of the staff button in `bottomBtn`. */
 export const STAFF = 1;
 
-/** Points at one of the two bottom buttons, and no longer at the other. */
+/** Points at one of the two buttons in `bottomBtn`, and no longer at the other. */
 function pointAt(hud: Main, place: number, newbieType = 0) {
     for (const [i, button] of hud.props.bottomBtn.entries()) button.isTip = i === place;
     hud.change({ newbieType });

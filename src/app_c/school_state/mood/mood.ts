@@ -18,7 +18,7 @@ const REST_MS = 3000;
 
 export const moodForelet = new Forelet();
 
-/** Shows the average mood of the enrolled students. */
+/** Shows the mood of the school. */
 export class Mood extends Widget<{ mood: number; icon: string; color: string }> {
     private lastFace?: string;
     private isResting = false;

@@ -56,7 +56,7 @@ const MODULE = 'app_c/task/client/task';
 const WIDGET_NAME = 'app_c-task-client-task';
 /** Task to recruit students. Its "go" button also shows the player where the flyers are. */
 const FLYER_TASK = { id: 3, name: '招揽8个学生' };
-/** Distance on the ground by which the camera is aimed below the target, as seen on the screen. */
+/** Distance along the z axis from a node to the camera's target. */
 const CAMERA_OFFSET = 8;
 
 export const taskForelet = new Forelet();

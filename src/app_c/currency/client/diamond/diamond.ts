@@ -8,7 +8,7 @@ const MAX_SHOWN = 99999;
 
 export const diamondForelet = new Forelet();
 
-/** Shows the number of diamonds that the surrounding screen sets. The school itself stores none. */
+/** Shows the number of diamonds from the props. The school itself stores none. */
 export class Diamond extends RollingDisplay<{ diamond: number }, { currency: CurrencyStoreC }> {
     protected readonly rollType = RollType.Diamond;
 

@@ -7,7 +7,7 @@ import {
 } from 'app_b/utils/school_decoration_tool';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 
-// Computes what the page of a room shows, from the table of facilities and from what is built.
+// Computes what the page of a room shows.
 
 export const MAX_LEVEL = 3;
 
@@ -56,7 +56,7 @@ const KINDS: Record<string, [title: string, img: string]> = {
 type Rows = readonly FacilitiesCfg[];
 type Named = Pick<Facility, 'pid' | 'uname'>;
 
-/** Whether a row applies to a facility: some rows are for one facility, others for all with the same `pid`. */
+/** Whether a row applies to a facility. A row without `uname` applies to all facilities with its `pid`. */
 const isFor = (row: FacilitiesCfg, { pid, uname }: Named) => row.pid === pid && (!row.uname || row.uname === uname);
 
 const rowOf = (rows: Rows, piece: Named, level: number) => rows.find((row) => row.level === level && isFor(row, piece));

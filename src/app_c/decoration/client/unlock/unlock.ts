@@ -34,10 +34,10 @@ const SLIDE_MS = 250;
 const SLIDE_DISTANCE = 570;
 const SWITCH_PAUSE_MS = 300;
 
-/** Step of the first guide from which it asks for the desks of a whole class. */
+/** Step at which the first guide begins to ask for the last six desks of the classroom. */
 const DESKS = 22;
 
-/** Titles of the rooms that the table of rooms doesn't list. */
+/** Titles of rooms that the table of rooms doesn't list. */
 const TITLES: Record<string, string> = { school01$fin01: '财务室', school01$was01: '卫生间' };
 
 interface Props {
@@ -56,7 +56,7 @@ interface Props {
     singleAddition: Addition[];
     lockProcess: number;
     taskTips: boolean;
-    /** Number of the guide's desks that are built; -1 if the guide doesn't ask for any. */
+    /** Number of desks built since step `DESKS` of the first guide; -1 before that step, and without the guide. */
     buildStep: number;
 }
 

@@ -14,7 +14,7 @@ import { type Facility, MAX_LEVEL, nextRowOf } from '../unlock/facility_items';
 import { areaFacilities } from '../unlock/unlock';
 
 const NAME = 'app_c-decoration-client-unlock_button-unlock_button';
-/** Pause after each tap. */
+/** Time after a tap during which further taps are ignored. */
 const TAP_PAUSE_MS = 200;
 /** Pause after an unlock: the second tap of a double tap must not buy the upgrade. */
 const UNLOCK_PAUSE_MS = 500;
@@ -28,7 +28,7 @@ const BOUGHT: Record<number, () => void> = {
     10: exts.goGetReward2,
     18: exts.goShowEat,
 };
-/** Steps of the first guide for the desks of a whole class. */
+/** Steps at which the first guide asks for the last six desks of the classroom. */
 const DESKS = { first: 22, last: 27 };
 const THANKS_DELAY_MS = 1000;
 

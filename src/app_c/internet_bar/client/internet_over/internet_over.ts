@@ -16,7 +16,7 @@ const EXPERIENCE = 10;
 interface Props {
     /** Number of students who were caught. */
     stuNum: number;
-    /** The teacher's experience after the game. */
+    /** The teacher's experience before the game plus the gain, without the deduction for a new level. */
     npcExp: number;
 }
 

@@ -3,7 +3,7 @@ import type { Cell, InternetCardInfo } from 'app_b/scene/manage/internet_manage'
 import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
-    /** Missing for a card that lies face down. */
+    /** Null or undefined for a card that lies face down. */
     info?: InternetCardInfo | null;
     idx?: Cell;
     /** Whether the teacher is on this card. */

@@ -7,7 +7,7 @@ import { Widget } from 'zu_gui/widget/widget';
 const MONEY = 1;
 const GEMS = 2;
 
-/** Distance in pixels that a card flies to the album, by the number of rows and the index of its row. */
+/** Horizontal distance in pixels that a card flies, by the number of rows and the index of its row. */
 const FLIGHTS: Record<number, number[]> = { 1: [486], 2: [710, 240], 3: [781, 462, 138] };
 
 interface Props {

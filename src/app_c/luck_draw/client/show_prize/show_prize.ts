@@ -36,7 +36,7 @@ const cardOf = ({ aid }: Prize) => getCardCfg(aid + 1 - 10000);
 
 export const showPrizeForelet = new Forelet();
 
-/** Shows what the wishing pool has given: each tap takes a card out of the chest. */
+/** Shows what the wishing pool has given: a tap takes the next card out of the chest. */
 export class ShowPrize extends PopUp<Props> {
     private isPlaying = false;
 

@@ -5,7 +5,7 @@ const DESKS = 6;
 const POP_DELAY_MS = 50;
 
 interface Props {
-    /** Number of the guide's desks that are built. */
+    /** Number of desks that are built, out of `DESKS`. */
     imgIndex: number;
     anim: string;
 }

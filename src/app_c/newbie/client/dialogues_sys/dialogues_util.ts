@@ -67,7 +67,7 @@ declare module 'zu_utils/util/reach' {
     }
 }
 
-/** The screen that shows the lines. */
+/** The screen that shows the lines of a dialogue. */
 export interface Story {
     closePage(): void;
 }
@@ -141,7 +141,7 @@ export const exts = {
         guide().cannotClickGetNpc = false;
     },
 
-    // ---- the first student, and its desk
+    // ---- the first two students
     goEnterShcool() {
         finish();
         addStep();
@@ -189,8 +189,8 @@ export const exts = {
         guide().cannotClickUpFlica = false;
     },
     /**
-     * Restarts the clock, so that the student sits down and starts the dialogue about thirst. A student who had to wait
-     * for the desk doesn't start it, so this function does after 8 seconds.
+     * Restarts the clock, so that the student finds the desk and starts the dialogue about thirst. A student who has
+     * already looked for the desk in vain doesn't start it, so this function does after 8 seconds.
      */
     goGetReward() {
         resume();
@@ -426,7 +426,7 @@ export const exts = {
         page('close_book');
     },
 
-    // ---- how a guide ends
+    // ---- the end of a guide, and jumps to a line
     goSkip() {
         talk.rewind();
         finish();

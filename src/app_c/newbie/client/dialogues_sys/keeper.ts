@@ -24,15 +24,15 @@ declare module 'zu_utils/util/reach' {
 
 const CHECK_INTERVAL_MS = 1000;
 /**
- * Number of checks without an instruction on the screen after which the guide starts its step again. While the clock
- * runs, it is higher for guides that wait for characters.
+ * Number of checks without an instruction on the screen after which a guide counts as stuck. While the clock runs, it
+ * is higher for guides that wait for characters.
  */
 const MAX_IDLE_CHECKS = 5;
 const MAX_IDLE_CHECKS_BY_GUIDE: Partial<Record<GuideName, number>> = { first: 60, tasks: 60, library: 60 };
 /** More taps and checks than these without any progress mean that the player taps in vain. */
 const IN_VAIN = { taps: 12, checks: 5 };
 
-/** Screens that count as an instruction: dialogues, a finger, celebrations. */
+/** Screens that count as an instruction. */
 const LEADS = [
     'app_c-newbie-client-newbie_story-newbie_story',
     'app_c-newbie-client-score-score',

@@ -63,7 +63,7 @@ const openStory = () => {
     return story?.isClosed ? undefined : story;
 };
 
-/** Whether a dialogue is open or an action of `soon` is pending: events in the school can't start a dialogue then. */
+/** Whether a dialogue is open or an action of `soon` is pending. Students can't request a dialogue then. */
 export const isBusy = () => pendingActions > 0 || !!openStory();
 
 /** Stops the clock. Opens a dialogue, unless the same one is open already. */

@@ -15,7 +15,7 @@ let opened = 0;
 let group: Line[] = [];
 let position = 0;
 
-/** The loaded dialogue table and the current line. One table is loaded at a time, with all groups of a guide. */
+/** The loaded dialogue table and the current line. One table is loaded at a time. */
 export const talk = {
     /** Loads the table of a kind of dialogue, unless it is loaded already. Without a kind, the loaded table stays. */
     load(kind?: number) {

@@ -31,7 +31,7 @@ const PLACES: Record<string, Place> = {
     clear: { clickBubble: false },
 };
 
-/** Distance from the edges, in percent, within which the camera has to move to the character. */
+/** Minimum distance of the character from the edges of the screen, in percent. If it is smaller, the camera moves. */
 const EDGE = 12;
 /** Smaller moves of the finger, in percent, aren't painted. */
 const MIN_MOVE = 0.4;

@@ -29,7 +29,7 @@ export class NpcDetailPage extends Widget<Props> {
         return JOBS[this.props.currNpc.type] ?? '会计';
     }
 
-    /** Label before the name. */
+    /** Label above the name. */
     get role() {
         const { isMaster, subject } = this.props.currNpc;
         if (isMaster) return '班主任';

@@ -35,7 +35,7 @@ export interface Job {
     name: string;
     des: string;
     type: number;
-    /** Number of employees who hold it. */
+    /** Number of employees who hold this post. */
     num: number;
     hasVacancy: boolean;
     tips: boolean;
@@ -131,7 +131,7 @@ export class RecruitDetails extends Widget<Props> {
         const { world } = save_con;
         const { npcNum } = world.single(NpcStoreC);
         const badges = world.single(RedPointState).getRedPoint();
-        // The school has a guard, but hires none.
+        // The table also lists a guard, whom the school can't hire.
         const jobs = [...table(RecruitCfg).values()].filter(({ limit }) => limit > 0);
         const npcTypeList = jobs.map(({ name, des, npcType: type }) => {
             const num = npcNum.get(type)?.length ?? 0;

@@ -9,7 +9,7 @@ interface Props {
     level?: number;
     pay?: number;
     isBook?: boolean;
-    /** The light flashes first, and then turns slowly. */
+    /** The light grows first, and then turns slowly. */
     lightAnim: 'show' | 'rotate';
 }
 

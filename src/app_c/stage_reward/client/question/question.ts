@@ -91,7 +91,7 @@ export class Question extends PopUp<Props> {
         this.leave(() => popNew(RESULT, { type, isRight: options[index] === answer }));
     }
 
-    /** Closes the page; the task continues. For a search, the camera moves to the place. */
+    /** Closes the page; the task continues. For a search, the camera moves to the lost thing. */
     closePage() {
         const { pos } = this.props;
         this.leave(() => {

@@ -29,7 +29,7 @@ interface Props {
     name: string;
     findPic: string;
     adLoadOk: boolean;
-    /** Whether a guide points at the reward. */
+    /** Whether a guide points at the button that takes the reward. */
     showTip: boolean;
 }
 

@@ -43,7 +43,7 @@ export class MarketInfo extends Widget<Props> {
         return this.props.isNewbie || this.props.isMidEaxmNewbie;
     }
 
-    /** Whether this is the only card that can hire while a guide is running. */
+    /** Whether this is the only card that can hire during the first guide and the exam guide. */
     get isChoice() {
         const { newbieChoose, count, npcType } = this.props;
         return newbieChoose === guidedChoice(npcType, count);
@@ -55,7 +55,7 @@ export class MarketInfo extends Widget<Props> {
         if (isLed) pauseFrameTime(false);
         const isHired = this.hire();
         if (isLed && isHired) this.continueGuide();
-        // After a refusal the exam guide lets the player leave and come back later; the first guide doesn't.
+        // The exam guide also closes the market after a refusal, since the player can come back later.
         if (isLed && (isHired || this.props.isMidEaxmNewbie)) setTimeout(closeMarketPage);
         notify(this.parentNode, 'ev-clickClose', {});
     }

@@ -98,7 +98,7 @@ export class MarketList extends Widget<Props> {
         this.loadVideo();
     }
 
-    /** Closes the market, but not during a guide while there are candidates to hire. */
+    /** Closes the market. During the first guide and the exam guide, only if there are no candidates. */
     close() {
         if (!isGuided() || this.props.npcList.length === 0) this.closeNewbie();
     }

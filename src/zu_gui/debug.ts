@@ -86,10 +86,7 @@ const isBroken = (value: unknown): boolean =>
         ? !Number.isFinite(value)
         : typeof value === 'object' && value !== null && Object.values(value).some(isBroken);
 
-/**
- * Makes documents throw when a style receives an invalid number. Without this check, the error would only appear later,
- * in the layout.
- */
+/** Makes `applyStyle` throw for an invalid number. Otherwise, the mistake would only show later, on the screen. */
 function checkStyles() {
     const { applyStyle } = Document.prototype;
     Document.prototype.applyStyle = function (this: Document, style: Style, key: string, value: unknown) {

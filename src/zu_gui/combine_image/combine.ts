@@ -3,7 +3,7 @@ import { parseJson } from 'zu_utils/util/util';
 
 export const C_IMAGE_SUFF = 'imgcfg';
 
-/** Place of an image in the file `url`. `width` and `height` are the size of this file. */
+/** Place of an image in the texture of the file `url`. `width` and `height` are the size of this texture. */
 export type ImageDecs = {
     left: number;
     top: number;
@@ -20,7 +20,7 @@ type SingleImage = [name: string, file: number, width: number, height: number, s
 /** Side lengths of the square atlas sheets, images in these sheets, and images with a file of their own. */
 export type AtlasLayout = [sizes: number[], placed: Placed[], single: SingleImage[]];
 
-/** Places of all images in the registered atlas layouts, by name. */
+/** Positions of images in their files, by name: those of the atlas layouts, and those that `preLoadImage` has added. */
 export class CombineImageMgr {
     static combineCfg = new Map<string, ImageDecs>();
 

@@ -38,7 +38,7 @@ const fail = (section: Section, text: string): never => {
     throw new SourceError(`template compile exception: ${text}`, section.line);
 };
 
-/** Returns the head of a loop. Two names receive keys and values; one name receives the entries of `FOR1`. */
+/** Returns the head of a loop. Uses `FOR2` if there are two names, for key and value, and `FOR1` if there is one. */
 function loopOf(section: Section, builder: Builder): string {
     const at = section.code.search(/\bof\b/);
     if (at < 0) fail(section, `for ${section.code}`);

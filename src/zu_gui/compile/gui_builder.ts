@@ -18,7 +18,7 @@ const lineOf = (node: MarkupNode): number => {
 
 const expressions = new Set(['if', 'elseif', 'while', 'value']);
 
-/** Rejects sections with a syntax error, and those that would run, but not as their author meant. */
+/** Rejects expressions with a syntax error, and sections that would run, but not as their author meant. */
 function checkSection({ kind, code, line, lacksSpace }: Section) {
     const written = kind === 'value' ? code : `${kind}${lacksSpace ? '' : ' '}${code}`;
     if (lacksSpace) fail(`{{${written}}} reads as {{${kind} ${code}}}; a name needs brackets: {{(${written})}}`, line);

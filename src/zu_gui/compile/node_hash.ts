@@ -1,7 +1,7 @@
 import { VNKeyWords } from 'zu_gui/widget/virtaul_node_keyword';
 import { anyHash, charHash, iterHashCode, nextHash, objHashCode } from 'zu_utils/util/hash';
 
-/** A node as generated code creates it. Its hashes are used to compare two renders. */
+/** A node with hashes of its parts. Equal nodes have equal hashes. */
 export interface HashedNode {
     tag?: string;
     sid?: number;
@@ -48,7 +48,7 @@ export function calNodeHash(node: HashedNode) {
     if (tag === 'span') node.childHash = 0;
 }
 
-/** Combines the hashes of the children into `childHash`, unless that is already set. */
+/** Combines the hashes of the children into `childHash`. Does nothing for a "span", or if `childHash` is set. */
 export function chFunc(node: HashedNode) {
     if (node.tag === 'span' || node.childHash !== undefined) return;
     node.childHash = (node.children ?? []).reduce(

@@ -4,7 +4,7 @@ import { fail, isCode, isValue } from './pieces';
 
 export const quote = (value: unknown) => JSON.stringify(value) ?? 'undefined';
 
-/** Removes line breaks, which only structure the template, and replaces character entities. */
+/** Removes line breaks and indentation, which only structure the template, and replaces character entities. */
 export const normalise = (text: string) => convertEntity(text.replace(/\s*\n\s*/g, ''));
 
 /** Returns an expression for the text. Its conditions become statements in `out`, which run first. */

@@ -21,7 +21,7 @@ export const cfg = { useLib: true, record: false };
 
 /** Recorded commands that the `recordHandlers` have not received yet. */
 export const records: Recorded[] = [];
-/** Called with the commands of each frame. */
+/** Called before a document is rendered, with the commands that were recorded since the last call. */
 export const recordHandlers: ((frame: Recorded[]) => void)[] = [];
 
 const CREATION = /^create_\w*node$/;

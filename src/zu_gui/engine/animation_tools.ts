@@ -25,7 +25,7 @@ export enum DirectionTypes {
     alternate_reverse = 'alternate-reverse',
 }
 
-/** Keys of the properties that are interpolated, except `filter` and `imageClip`. */
+/** Keys of the properties that are interpolated, except `filter`. */
 export enum FrameClassKeys {
     transform = 'd9',
     opacity = 'b3',

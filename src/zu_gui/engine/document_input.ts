@@ -16,7 +16,7 @@ const captures = {
 
 type Captured = keyof typeof captures;
 
-/** Receives the pointer events of a document. Calls the document's own listeners first, then those of its elements. */
+/** Receives a document's pointer events. The document's own listeners receive presses, moves and releases first. */
 export class DocumentInput {
     constructor(private readonly document: Document) {}
 

@@ -165,7 +165,7 @@ export class TextElement extends Element {
         return this.text;
     }
 
-    /** A string, or its bytes in UTF-8. */
+    /** Text to show. A `Uint8Array` contains UTF-8; other values are converted to strings. */
     set nodeValue(value: unknown) {
         this.text = value ?? '';
         const { uniqueID } = this.document;

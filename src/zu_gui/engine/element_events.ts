@@ -6,7 +6,7 @@ import { EventTypes, type GuiEvent, ListenerListMgr } from './event_base';
 
 export type GuiListener = (event: GuiEvent) => void;
 
-/** Events that bubble up until a listener stops them, by the method that handles them. */
+/** Types of events that bubble up until a listener stops them. The keys are the `Element` methods that handle them. */
 const bubbling = {
     down: EventTypes.down,
     click: EventTypes.click,
@@ -70,7 +70,7 @@ export class ElementEvents {
         if (!event.stopPropagation) this.element.parentNode?.[handler](event);
     }
 
-    /** A release can't be stopped: every element that received the press must receive its end. */
+    /** Ignores `stopPropagation`: every element that received the press must also receive its end. */
     up(event: GuiEvent) {
         this.callUnlessPassing(EventTypes.up, event);
         if (event.isPostprocess) return;

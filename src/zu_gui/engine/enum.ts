@@ -1,4 +1,4 @@
-/** Codes of the GUI engine. Screens may import them, so misspelt names must stay. */
+/** Codes of the GUI engine. Misspelt names are kept for compatibility. */
 
 export enum AlignItems {
     FlexStart = 0,

@@ -13,8 +13,8 @@ const squared = (x: number, y: number) => x * x + y * y;
 const MAX_DELAY_MS = 10000;
 
 /**
- * Returns how long an event had to wait for a busy page, so that a quick tap still counts as one. Some hosts don't
- * provide the time of an event.
+ * Returns how long an event had to wait for a busy page, so that a quick tap still counts as a tap. Returns 0 if
+ * `timeStamp` isn't from the clock of `performance.now()`, as on some hosts.
  */
 const delayOf = ({ timeStamp }: RawEvent) => {
     const clock = globalThis.performance;
@@ -91,7 +91,7 @@ export class EventManager extends ScrollEvents {
         return this.pointerRecordList.find((record) => record.pointerID === pointerID);
     }
 
-    /** Removes a record and stops its timer, which would otherwise fire during the next press of the same pointer. */
+    /** Removes a record and stops its timer, which could otherwise fire during the next press of the same pointer. */
     removePointerRecordID(pointerID: number) {
         const record = this.readPointerRecord(pointerID);
         if (!record) return;
@@ -205,9 +205,7 @@ export class EventManager extends ScrollEvents {
         this.release(raw, true);
     }
 
-    /**
-     * Called when the page has cancelled the pointer. Elements that received the press receive its end, but no click.
-     */
+    /** Called when the pointer was cancelled. Elements that received the press receive its end, but no click. */
     cancelFire(raw: RawEvent) {
         this.release(raw, false);
     }

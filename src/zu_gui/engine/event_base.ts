@@ -60,7 +60,7 @@ export interface GuiEvent {
     isSendNextLayer?: boolean;
     /** Whether the event is sent to single elements, without bubbling. */
     isPostprocess?: boolean;
-    /** Set to let the event bubble without calling further listeners. */
+    /** Whether elements pass the event on without calling their listeners. */
     isOnlyBubble?: boolean;
     lastX?: number;
     lastY?: number;

@@ -45,7 +45,7 @@ const add = (name: string, at: number) => (args: Numbers, now: Now) => {
 const gradient = (name: string) => (args: readonly [number, ArrayLike<number>]) =>
     [[name, [args[0], ...Array.from(args[1])]]] as Change[];
 
-/** All commands that style a node, with the properties that they change. Class sheets contain these properties. */
+/** Commands that style a node, with the properties that they change. Class sheets contain these properties. */
 export const styleCommands = {
     set_width: size('width', Pixel),
     set_width_percent: size('width', Percent),

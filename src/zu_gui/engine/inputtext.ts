@@ -22,7 +22,7 @@ const textStyles = [
     ...['textShadow', 'textStroke', 'textGradient', 'whiteSpace', 'wordSpacing'],
 ] as const;
 
-/** Style of a text input. Properties of the text are passed on to the text element. */
+/** Style of a text input. Passes the properties in `textStyles` on to the text element. */
 export class InputStyle extends Style {
     constructor(
         element: Element,
@@ -264,7 +264,6 @@ export class RInputText extends ContainerElement {
         super.remove();
     }
 
-    /** Called when the input has left the tree, alone or together with its screen. */
     override notifyDestroy() {
         this.isWatched = false;
         this.cacel();

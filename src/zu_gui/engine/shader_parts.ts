@@ -1,6 +1,6 @@
 /**
- * Common parts of the GUI's shaders. The `#define` lines put before the source enable the optional parts. With BATCH,
- * many nodes are drawn in one draw call, and colour, opacity and outline of each node are vertex attributes.
+ * Common parts of the GUI's shaders. `#define` lines enable the optional parts. With BATCH, many nodes are drawn in one
+ * draw call, and colour, opacity and outline of each node are vertex attributes.
  */
 
 /** Returns a vertex shader. `place` may move the vertex after the node's own matrix was applied. */

@@ -45,7 +45,7 @@ export class Style extends Properties implements StyleTarget {
     /** Listeners by animation name. */
     _animListenerMap = new Map<string, Slots>();
     _animListenerHookMap = new Map<string, Slots>();
-    /** Positions of the images in their atlas; only used in documents without `isNew`. */
+    /** Position of the image in its atlas; only used in documents without `isNew`. */
     _imageDecs?: ImageDecs;
     _borderImageDecs?: ImageDecs;
     private element!: Element;
@@ -197,14 +197,12 @@ export class Style extends Properties implements StyleTarget {
         else if (command === 'set_margin') this.send('set_margin_auto', edge);
     }
 
-    /**
-     * Shows one cell of an image that contains many. Cell sizes are fractions of the image, or pixels of the element's
-     * box if `cellWidth` is above 1.
-     */
+    /** Shows one cell of an image that contains many. */
     setSrcFrameUv(): boolean {
         if (!this.isNew) return this.setSrcFrameUvOld();
         const { cellId, cellWidth, cellHeight } = this.element.attributes;
         if (cellId === undefined || !cellWidth || !cellHeight || this.element.isDestroy) return false;
+        // Cell sizes are fractions of the image, or pixels of the element's box if `cellWidth` is above 1.
         const pixels = cellWidth > 1 && this.element.width > 0;
         const width = pixels ? this.element.width : 1;
         const height = pixels ? this.element.height : 1;

@@ -248,8 +248,8 @@ test('a screen ignores presses until players could have seen it, unless it belon
         vi.spyOn(performance, 'now').mockImplementation(() => time),
     ];
     /**
-     * Opens a screen whose first frame takes a second, and presses it `after` milliseconds after this frame, or before
-     * it if `after` is negative. Returns whether the screen received the press.
+     * Opens a screen whose first frame takes a second. Presses the screen `after` milliseconds after the end of this
+     * frame, or before its end if `after` is negative. Returns whether the screen received the press.
      */
     const receivesPress = (name: string, after: number) => {
         const screen = open(name);

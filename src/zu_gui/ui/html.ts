@@ -52,7 +52,7 @@ export class GUIHtml extends Widget<{ innerhtml?: Run[] }, typeof styles> {
         super.setProps(props);
     }
 
-    /** Returns the style of a text, in which white space and line breaks are kept. */
+    /** Returns the style of a text. White space and line breaks are kept, unless the run sets `white-space`. */
     textStyle(run: Run) {
         const { textStyles, divStyles } = this.state;
         return `white-space:pre-wrap;${write(run, [...textStyles, ...divStyles])}`;

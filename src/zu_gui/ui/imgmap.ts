@@ -22,7 +22,7 @@ export type Img = Rect & {
     slices?: [number, number, number, number];
 };
 
-/** All images of the game, as the build has packed them. */
+/** The images in the atlases, as the build has packed them. */
 export interface ImgMapConfig {
     imgs: Record<string, Img>;
     groups: Sheet[];

@@ -1,7 +1,7 @@
 import { list, Widget } from 'zu_gui/widget/widget';
 import { ImgMap, type ImgProps, readImageProps } from './imgmap';
 
-/** Size at which a set shows an image; true for the image's own size. */
+/** Size at which `ImgMap1` shows an image; true for the image's own size. */
 export type ShowSize = true | { showW: number; showH: number };
 
 /** Shows an image by name, at the size that this widget's configuration sets for it. */

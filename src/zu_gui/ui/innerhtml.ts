@@ -17,9 +17,7 @@ function readTag(tag: string): Record<string, string> {
     return found;
 }
 
-/**
- * Splits a text into runs. Tags can't be nested. Returns undefined if a tag isn't closed or there are too many runs.
- */
+/** Splits a text into runs. Tags can't be nested. Returns undefined for malformed tags or too many runs. */
 function parse(marked: string): Run[] | undefined {
     const runs: Run[] = [];
     let rest = marked.replaceAll('<br/>', '\n');

@@ -16,7 +16,7 @@ export interface RefreshListProps {
     arr: Data[];
     widget: string;
     orientation: ScrollType;
-    /** Index of the first shown item. `showEnd` is the index after the last one. */
+    /** Index of the first shown item. `showEnd` is exclusive, and can be greater than the number of items. */
     showStart: number;
     showEnd: number;
 }
@@ -126,10 +126,7 @@ export class RefreshList extends Widget<RefreshListProps> {
         });
     }
 
-    /**
-     * Removes the items that were scrolled out of the view, if they take up more than `hiddenDistance`. Returns whether
-     * it has removed any.
-     */
+    /** Removes items that were scrolled out of the view, see `hiddenDistance`. Returns whether it has removed any. */
     deleteOverflow(list: ListView, movement: number): boolean {
         const { props, hiddenDistance } = this;
         const { items, scroll } = list;

@@ -88,7 +88,7 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.None) this.active(event.y);
     }
 
-    /** Starts a pull at this position. The content receives no pointer events until the list has sprung back. */
+    /** Starts a pull at this position. The content can't be pressed until the list has sprung back. */
     active(y: number) {
         this.refY = y;
         this.rubberState = RubberState.Active;

@@ -31,11 +31,11 @@ const down = (event: GuiEvent) => {
 const move = (event: GuiEvent) => mouseTrial?.moveCall(pixelOf(event));
 const up = () => mouseTrial?.upCall();
 
-/** Requests the next frame, until the trail has faded. */
+/** Requests the next frame, until the trail has faded or is stopped. */
 function run() {
     const isOver = !mouseTrial || (!mouseTrial.downFlag && !mouseTrial.mesh?.dataBufferCfg.face.length);
     isRunning = isListening && !isOver;
-    view().dirtyDebug = isRunning; // Otherwise an unchanged GUI isn't redrawn, and keeps the old trail.
+    view().dirtyDebug = isRunning; // Otherwise, an unchanged GUI isn't redrawn under the trail.
     if (isRunning) view().addFramCallBefore(next);
 }
 

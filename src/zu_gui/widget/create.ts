@@ -6,7 +6,7 @@ import type { Widget } from './widget';
 
 const { Static, For, KEY } = NodeType;
 
-/** Creates a node and everything below it. */
+/** Creates the elements of a node and of everything below it. */
 export function create(widget: Widget, parent: VNode | null | undefined, node: VNode, position: InsertPosition) {
     node.widget = widget;
     node.parent = parent;
@@ -44,7 +44,7 @@ function createChild(widget: Widget, parent: VNode, child: VNode, position: Inse
     return child;
 }
 
-/** Creates a copy of a static node, because all widgets share the template's own nodes. */
+/** Creates a copy of a static node, because all renders of the template share the original. */
 export function make(
     widget: Widget,
     parent: VNode | null | undefined,

@@ -14,8 +14,8 @@ export const USER_EVENT_PRE = 'ev-';
 export const BUBBLE_EVENT_PRE = 'on-';
 export const CAPTURE_EVENT_PRE = 'cap-';
 /**
- * Default minimum time between two handled taps of a node, in milliseconds. Not applied if the node's first event
- * wasn't a tap.
+ * Default minimum time between two handled taps of a node, in milliseconds. Only applied to nodes without "w-ev-"
+ * attributes whose first event is a tap.
  */
 export const TapInterval = 300;
 export const TapStopPropagation = false;
@@ -160,7 +160,7 @@ interface Source {
 
 const isCapture = (name: string) => name.startsWith(CAPTURE_EVENT_PRE);
 
-/** `name` is the event's name in the template, `type` its name at the source. */
+/** `type` is the event's name at the source. `name` can have a prefix, for example "on-tap" for "touchstart". */
 function listen(source: Source, name: string, type: string, listener: NativeListener) {
     if (name === PAGE_EVENT) ZUSYS.event.addListener(HASH_CHANGE, listener as never);
     else source.addEventListener(type, listener, isCapture(name));
@@ -233,7 +233,7 @@ export function addNativeEventListener(node: VNode, element: Source, name: strin
     data.nativeEventMap.set(name, record);
 }
 
-/** Makes the listeners of a node use the node that replaces it. */
+/** Makes the listeners in a node's `nativeEventMap` use the node that replaces it. */
 export function rebindEventMap(old: VNode, node: VNode) {
     for (const { handler } of old.ext?.nativeEventMap?.values() ?? []) (handler as NativeListener).vnode = node;
 }

@@ -1,15 +1,15 @@
 import { ZUSYS } from 'zu_sys/index';
 import type { ListenerRecord, NativeListener } from './node_data';
 
-/** Distance in pixels that ends a tap and begins a move. */
+/** Distance in CSS pixels, horizontally or vertically, beyond which a tap becomes a move. */
 export const MoveLimit = 15;
-/** Maximum duration of a tap, in milliseconds. */
+/** A tap must be shorter than this, in milliseconds. */
 export const TapTime = 600;
 /** Maximum time from the first tap to the second touch, in milliseconds. */
 export const DblTapTime = 600;
 export const LongTapTime = 800;
 export const SwipeSpeed = 90000;
-/** Maximum duration of a swipe in milliseconds: of a finger's last step, or of the whole movement of a mouse. */
+/** Milliseconds within which a swipe must end after its last `touchmove`, or after the start of a move by mouse. */
 export const SwipeTime = 100;
 
 type Point = { x: number; y: number };
@@ -129,7 +129,7 @@ function longtap(notify: Notify): Steps {
     };
 }
 
-/** Recognises moves, and swipes by the speed of a finger's last step or of a mouse's whole movement. */
+/** Recognises moves, and reports at their end whether they were swipes. */
 function move(notify: Notify, isTouch: boolean): Steps {
     let start: (Point & { time: number }) | undefined;
     let last: Point & { time: number };

@@ -82,7 +82,7 @@ export function applyClasses(element: Element, keys: number[]) {
     element.add_class_end(token);
 }
 
-/** Applies the classes of the node. If the node specifies none, the element keeps its classes. */
+/** Applies the classes of the node. If the node has no class attributes, the element keeps its classes. */
 export function patchElementClass(element: Element, node: VNode) {
     const desc = node.desc!;
     if (!desc.class && !desc.clazz) return;
@@ -136,7 +136,7 @@ export function patchElementStyle(
     for (const key in style) {
         const name = camelcase(key);
         const value = style[key];
-        // Without a value, the next node determines the property.
+        // If the value is undefined, a later style of this pass can still set the property.
         if (value === undefined || name in applied) continue;
         applied[name] = value;
         if (last && isSame(last[name], value)) continue;

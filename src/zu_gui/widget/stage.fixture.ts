@@ -86,7 +86,7 @@ export class Stage {
         return widget;
     }
 
-    /** Whether the element isn't hidden by its own styles. */
+    /** Whether the element of a screen isn't hidden by the root. */
     isSeen(element: Element): boolean {
         const { visibility = true, display } = this.styles.get(element.style) ?? {};
         return visibility !== false && display !== 'none';
@@ -97,7 +97,7 @@ export class Stage {
         element.style.addAnimation(AnimeTools.initRuntimeAnimation(command, frames));
     }
 
-    /** Plays all animations for this many milliseconds. */
+    /** Plays all animations for the given time, rounded up to frames of 16 milliseconds. */
     pass(milliseconds: number) {
         AnimationControl.now ||= now();
         for (let time = 0; time < milliseconds; time += 16) {

@@ -91,7 +91,7 @@ const animation = (value: unknown) => completeAnimation(text(value));
 
 const reported = new Set<string>();
 
-/** Reports an error in a part of a template, once for each line. The part is left out. */
+/** Reports an error in the expressions of a node, once for each line. The node is still created, but incomplete. */
 function fail(error: unknown, path: string, line: number) {
     const place = `${path}:${line}`;
     if (reported.has(place)) return;

@@ -208,7 +208,7 @@ async function takeSheets(path: string, bytes: Uint8Array) {
 type CssListener = (path: string) => Document | undefined;
 const cssListeners: CssListener[] = [];
 
-/** Adds a listener that chooses the document for a class sheet. The first document that is returned receives it. */
+/** Adds a listener that chooses the document for a class sheet. The first document that is returned gets the sheet. */
 export const registerCssListener = (listener: CssListener) => cssListeners.push(listener);
 
 function documentFor(path: string, usual: Document): Document {

@@ -16,7 +16,7 @@ export type Data = any;
 /** Renders a widget as virtual nodes. */
 export type Template = (config: Data, props: Data, state: Data, widget: Widget) => VNode;
 
-/** A loaded file that widgets share. `wpath` is the path with "-" in place of "/". */
+/** Value of one loaded file, or of several merged ones. `wpath` is the path with "-" in place of "/". */
 export interface CacheRecord<T = Data> {
     value?: T;
     path?: string;
@@ -106,7 +106,7 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
         this.forelet?.eventWidget(this, 'firstPaint');
     }
 
-    /** Called when the widget is removed. Returns false if it has no template. */
+    /** Called when the widget is removed and won't be reused. Returns false if it has no template. */
     destroy(): boolean {
         if (!this.tpl) return false;
         this.forelet?.removeWidget(this);
@@ -114,7 +114,8 @@ export class Widget<Props = Data, State = Data> extends HandlerTable {
     }
 
     /**
-     * Registers a function that is called when the widget is removed, for example to stop a timer or remove a listener.
+     * Registers a function that is called when the widget is destroyed, for example to stop a timer or remove a
+     * listener.
      */
     atEnd(action: () => void) {
         this.endings.push(action);

@@ -3,10 +3,7 @@ import { ZUSYS } from 'zu_sys/index';
 import { nextPowerOfTwo } from 'zu_utils/math/math';
 import { fs_ribbon, vs_ribbon } from './shader';
 
-/**
- * Returns the image, scaled up if its sides are no powers of two: textures that repeat and have mipmaps need such
- * sides.
- */
+/** Returns the image, scaled up if necessary: textures with mipmaps need sides that are powers of two. */
 export function fitTexture(image: HTMLImageElement): TexImageSource {
     const [width, height] = [nextPowerOfTwo(image.width), nextPowerOfTwo(image.height)];
     if (width === image.width && height === image.height) return image;

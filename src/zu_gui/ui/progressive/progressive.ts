@@ -17,7 +17,7 @@ export interface ProgressiveProps {
     showEnd: number;
 }
 
-/** Values of the widget's state: the list is scrolled to its start, to the middle or to its end. */
+/** Values of the widget's state: the list is scrolled to its start, to its end, or to a position between them. */
 const START = 0;
 const MIDDLE = 1;
 const END = 2;

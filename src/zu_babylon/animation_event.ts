@@ -3,7 +3,7 @@ import type { AnimationGroup } from '@babylonjs/core/Animations/animationGroup';
 
 type Listener = () => void;
 
-/** A named event in an animation, such as a footstep. */
+/** A named event in an animation. */
 export class Moment extends AnimationEvent {
     readonly _zu_listenList: Listener[] = [];
 

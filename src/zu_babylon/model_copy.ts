@@ -68,7 +68,7 @@ export const copyModel = ({ name, rootImpl, animationMap }: Copied): Imported =>
         nodes: [root, ...[...copies.values()].filter((copy) => 'geometry' in copy)],
         skeletons: [],
         particleSystems: createParticles(root),
-        // Targets that aren't nodes, such as materials, are shared and stay the same.
+        // Targets without a copy, such as materials, are shared.
         animationGroups: [...animationMap].map(([groupName, group]) =>
             ownMoments(group.clone(groupName, (target) => copies.get(target) ?? target)),
         ),

@@ -298,7 +298,7 @@ describe('a file that fails', () => {
             const path = `3d/models/${name}`;
             const bytes = files.get(path)!;
             files.delete(path);
-            // Animation keys stay cached by file name, so the test needs a file with a new name.
+            // Buffers that were loaded before stay cached by name, so the test needs one with a new name.
             const gltf = JSON.parse(
                 new TextDecoder().decode(files.get('3d/models/door.gltf')!).replaceAll(name, `late_${name}`),
             );

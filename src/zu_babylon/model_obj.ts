@@ -57,7 +57,6 @@ export interface IModelAnimOpt {
     goBegin?: boolean;
 }
 
-/** An object with a transform. */
 export interface ITransformObj {
     setPosition(position: Xyz): void;
     setScale(scale: Xyz): void;
@@ -110,7 +109,7 @@ const failed = (reason: unknown): Promise<never> => {
     return failure;
 };
 
-/** Whether a load is still needed. If a school fails to open, its scene is disposed while models are still loading. */
+/** Whether a load is still needed. A new attempt to open the school disposes the scene of the previous one. */
 const isWanted = ({ isDisposed, scene }: ISceneObj) => !isDisposed && !scene.impl.isDisposed;
 
 /**
@@ -591,10 +590,7 @@ export class ModelObj implements INodeObj {
         return copy;
     }
 
-    /**
-     * Whether the model has skins or morph targets. These can't be shared, so a copy is imported again from cached
-     * files.
-     */
+    /** Whether the model has skins or morph targets. These can't be shared, so each copy is imported separately. */
     private get isDeformable(): boolean {
         return this.skeletonMap.size > 0 || this.rootImpl!.getChildMeshes().some((mesh) => mesh.morphTargetManager);
     }

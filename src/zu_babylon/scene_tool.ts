@@ -83,7 +83,7 @@ export const CameraTool = {
     },
 };
 
-/** Properties of a model that determine what is loaded. */
+/** Properties of a model or scene that determine what is loaded. */
 export interface LoadRequest extends ImportOptions {
     path: string;
     fileName?: string;

@@ -6,7 +6,7 @@ import type { Scene } from '@babylonjs/core/scene';
 const PITCH = Math.PI / 4;
 const YAW = (125 * Math.PI) / 180;
 
-/** Creates the camera of the school: orthographic, looking down from one corner. */
+/** Creates a camera for the school: orthographic, looking down from one corner. */
 export const createSchoolCamera = (name: string, scene: Scene): FreeCamera => {
     const camera = new FreeCamera(name, Vector3.Zero(), scene);
     camera.mode = Camera.ORTHOGRAPHIC_CAMERA;

@@ -49,8 +49,8 @@ const FRAGMENT =
     'color.rgb = mix(clamp(diffuseBase * diffuseColor + vEmissiveColor + litBy.rgb, 0.0, 1.0), vec3(1.0), litBy.a) * baseColor.rgb;';
 
 /**
- * Lights each vertex by its `LitBy`, so that objects outdoors, in lit rooms and shining ones can share a material and
- * a draw call. `kind` is the GLSL expression for a vertex's `LitBy`.
+ * Lights each vertex by its `LitBy`, so that outdoor objects, objects in lit rooms and shining objects can share a
+ * material and a draw call. `kind` is the GLSL expression for a vertex's `LitBy`.
  */
 export class LitByPlugin extends MaterialPluginBase {
     constructor(

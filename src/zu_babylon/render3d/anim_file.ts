@@ -39,7 +39,7 @@ export interface Track {
     path: TargetPath;
     /** Seconds. */
     times: number[];
-    /** Values of all keys in sequence. How many numbers a key has depends on the path and the interpolation. */
+    /** Numbers of all keys in sequence. A key can have several, such as the coordinates of a position. */
     values: number[];
     interpolation?: Interpolation;
 }

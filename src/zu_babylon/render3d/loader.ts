@@ -289,7 +289,7 @@ class ModelFormat implements IGLTFLoaderExtension {
         };
     }
 
-    /** Returns the keys of a channel, decoded once and then cached. */
+    /** Returns the cached keys of a channel. Decodes and caches them if they are missing. */
     private async loadKeys(context: string, buffer: number, channel: Channel, target: ChannelTarget) {
         const { uri = '', byteLength, index } = this.loader.gltf.buffers![buffer];
         const name = `${ZUSYS.BaseTools.fileName(uri)}/${context}/channel/${[buffer, ...channel].join()}`;

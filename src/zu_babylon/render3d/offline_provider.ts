@@ -94,7 +94,7 @@ export class OfflineProvider implements IOfflineProvider {
         this.animMap.set(name, this.resTab.createRes(name, BABYLON_ANIMATION_TYPE, keys, []));
     }
 
-    /** Only logs: later copies of the model still need the keys. */
+    /** Only logs, since later imports of the model reuse the keys. */
     releaseAnimationKeys(name: string): void {
         console.log(`releaseAnimationKeys ${name}`);
     }

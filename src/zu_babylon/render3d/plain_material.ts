@@ -14,7 +14,7 @@ import { pathFrom } from './image_path';
  * only one texture. `path` is relative to the file's folder. `kind` and `flag` are ignored.
  */
 export type IImageSolt = [slot: string, kind: number, path: string, flag?: unknown];
-/** Replaces a material. Ignored, since the game's own files have no replaceable materials. */
+/** Replacement for a material. Ignored, since the game's own files have no replaceable materials. */
 export type IMaterialSolt = readonly unknown[];
 
 const loadTexture = (

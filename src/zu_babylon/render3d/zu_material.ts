@@ -25,7 +25,7 @@ export const ZU_material = {
     },
 };
 
-/** Settings that determine which models share a material. */
+/** Material type, and the settings that determine which models share the material. */
 interface Sharing {
     type?: string;
     instanceID?: string;

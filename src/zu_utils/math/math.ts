@@ -80,7 +80,7 @@ export function shuffleBy<T>(array: T[], random: () => number): T[] {
     return array;
 }
 
-/** Cross product. Its sign is the side to which the second vector is turned from the first. */
+/** Cross product: positive if the second vector points to the left of the first, with the y axis pointing up. */
 export function getDirection(x1: number, y1: number, x2: number, y2: number): number {
     return x1 * y2 - x2 * y1;
 }

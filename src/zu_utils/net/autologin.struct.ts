@@ -15,7 +15,7 @@ export type Token = InstanceType<typeof Token>;
 export const Session = record('zu_utils/net/autologin.Session', {}, { key: Str, value: Str });
 export type Session = InstanceType<typeof Session>;
 
-/** Stored session values of a user, restored at the next login. */
+/** Stored session values of a user, which `replaceSession` restores. */
 export const SessionTab = record(
     'zu_utils/net/autologin.SessionTab',
     { primary: 'id', db: 'memory' },

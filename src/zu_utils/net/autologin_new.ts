@@ -26,7 +26,7 @@ function required<T>(value: T | undefined, name: string): T {
 
 const databases = () => required(environment(), 'environment').dbMgr;
 
-/** Sets session values. If the user is known, also stores them for the user's next login. */
+/** Sets session values. If the user is known, also stores them, so that `replaceSession` can restore them. */
 export async function setSession(pairs: [key: string, value: string][], user?: string): Promise<void> {
     const session = required(sessionFor('setSession'), 'session');
     const id = user ?? session.get(USER);

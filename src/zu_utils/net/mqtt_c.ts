@@ -25,8 +25,8 @@ const COMPRESS_TAP = 64;
 const UNKNOWN_COMPRESSION = 3;
 
 /**
- * Connection to the gateway. Adds a header byte to each payload, and manages listeners by topic and the connection
- * state.
+ * Connection to the gateway. Adds a header byte to each payload, tracks the connection state, and manages listeners by
+ * topic.
  */
 export class Client {
     readonly mc: MqttSocket;

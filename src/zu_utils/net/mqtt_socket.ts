@@ -23,7 +23,7 @@ export interface Message {
 const MQTT_3_1 = { protocolId: 'MQIsdp', protocolVersion: 3 } as const;
 const RECONNECT_INTERVAL_MS = 1000;
 
-/** Codes in trace records for the cause of a lost connection. */
+/** Codes in trace records for the cause of a lost or failed connection. */
 const Loss = { connectTimeout: 1, closed: 8 } as const;
 
 /** Packet types by their number in the protocol. */

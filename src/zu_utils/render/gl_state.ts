@@ -61,7 +61,7 @@ export function unbindVertexArray(gl: GL) {
 
 /**
  * Restores the defaults of the GL state on which renderers rely. Each renderer calls this after drawing or uploading.
- * Saving and restoring the previous state would stall the GPU process.
+ * Restoring the previous state instead would be slow: reading it makes the page wait for the GPU process.
  */
 export function resetGL(gl: GL) {
     const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;

@@ -40,7 +40,7 @@ const loads = new Map<string, Loading<unknown>>();
 
 /**
  * Registers a resource type. `timeout` is in seconds, `min` and `max` are in bytes. Missing limits come from the
- * environment.
+ * environment or the defaults.
  */
 export function register<T>(
     kind: Kind<T>,
@@ -183,7 +183,7 @@ function startLoad<T>(tab: ResTab, info: KindInfo<T>, res: Res<T>): Loading<T> {
     return loading;
 }
 
-/** Waits for a load that is no longer needed, and destroys the loaded value. */
+/** Destroys a loaded value that wasn't added to the cache. Does nothing if the load failed. */
 function discard<T>(info: KindInfo<T>, loading: Loading<T>) {
     loading.value.then(
         (value) => destroy(info, value),

@@ -98,7 +98,7 @@ export class FieldInfo {
     }
 }
 
-/** Description of a record type: its full name, the hash of that name, its notes and its fields in order. */
+/** Description of a record type. `fields` has the order in which the fields are encoded. */
 export class StructInfo {
     constructor(
         public name: string,

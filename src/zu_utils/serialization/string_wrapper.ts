@@ -63,7 +63,7 @@ export class StringWrapper extends Struct {
     }
 }
 
-/** All methods of strings work on the wrapper as well. */
+/** The wrapper also has the methods of strings. */
 export interface StringWrapper extends Omit<string, 'length' | 'toString' | typeof Symbol.iterator> {}
 
 /** String methods that are missing on older hosts. */

@@ -10,7 +10,7 @@ export type Tables = Record<string, unknown[][]>;
 /** Tables of several source files, by file name. */
 export type TableFiles = Record<string, Tables>;
 
-/** Registers the handlers for configuration files. Files that are already loaded are processed immediately. */
+/** Registers the handlers for configuration files. They also process the files that are already loaded. */
 export function registerCfgHandler() {
     ZUSYS.setCfgHandler('cfg.json', handlerOf(parseCfg));
     ZUSYS.setCfgHandler('jcfg', handlerOf(parseJCfg));

@@ -16,7 +16,7 @@ export type Handler = AnyFunction;
 /** A list of handlers, which is itself a function: calling it calls the handlers, the newest first. */
 export interface HandlerList {
     (arg?: unknown): HandlerResult;
-    /** A removed handler leaves an empty slot, which is deleted at the end of a call of the list. */
+    /** Removed handlers can leave empty slots. */
     array: (Handler | undefined)[];
     count: number;
     handling: number;
@@ -138,8 +138,8 @@ export class HandlerMap {
 }
 
 /**
- * An object with event handlers. An event calls the object's own method of that name; if there is none, the added
- * handlers; if there are none, those of "*".
+ * An object with event handlers. An event calls the object's method of that name; if there is none, the added handlers;
+ * if there are none, those of "*".
  */
 export class HandlerTable {
     handlerMap?: HandlerMap;

@@ -164,7 +164,7 @@ class FrameLoop {
         if (func) this.after.add(func, args);
     }
 
-    /** Adds a step that runs once, at the next call, even if no frame is due. The newest runs first. */
+    /** Adds a step that runs once, at the next call of this loop, even if no frame is due. The newest runs first. */
     setNext(func: AnyFunction | undefined, args?: unknown) {
         if (func) this.next.add(func, args);
     }
@@ -242,7 +242,8 @@ const OPERATIONS = [
 ] as const;
 
 /**
- * A function that must be called repeatedly. It runs the queued steps and, whenever a frame is due, the whole frame.
+ * A function that must be called repeatedly. It runs the steps of `setNext` and, whenever a frame is due, the whole
+ * frame.
  */
 export interface Frame extends Pick<FrameLoop, (typeof OPERATIONS)[number]>, Looped {
     (): void;

@@ -1,7 +1,7 @@
 import 'zu_sys/util/loader';
 import type { reach } from './reach';
 
-/** Provides a module for `reach`, so that tests can observe the calls. */
+/** Defines a module for `reach` in a test, with these exports. */
 export const provide = <Name extends Parameters<typeof reach>[0]>(
     name: Name,
     exports: Partial<ReturnType<typeof reach<Name>>>,

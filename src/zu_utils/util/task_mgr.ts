@@ -7,7 +7,6 @@ import { type AnyFunction, call } from './util';
 
 const MODULE = 'zu_utils/util/task_mgr';
 const START_DELAY_MS = 1;
-/** Longer calls are logged at debug level. */
 const SLOW_CALL_MS = 3;
 
 type TimeRef = ReturnType<typeof setTimeout>;
@@ -22,7 +21,7 @@ const pool = new TaskPool();
 const task: Task = { args: undefined, priority: 0, type: TaskType.SYNC };
 let fallback: TimeRef | undefined;
 
-/** Queues a task for the time between frames. Without priority and type, the newest task runs first. */
+/** Queues a task for the time between frames. Of tasks without priority and type, the newest runs first. */
 export function set(func: AnyFunction | undefined, args?: unknown, priority?: number, type?: TaskType) {
     if (!func) return;
     pool.push(func, args, priority, type);
@@ -33,7 +32,7 @@ export const clear = (priority: number) => pool.clear(priority);
 
 export const getPrioritySize = (priority: number) => pool.getPrioritySize(priority);
 
-/** Runs tasks until shortly before the next frame, but at least one. */
+/** Runs tasks until shortly before the next frame, or for 1 ms if that time has passed. */
 function run() {
     const frame = getGlobal();
     let time = now();

@@ -17,7 +17,7 @@ export function objCall(obj: object, name: string, args?: unknown) {
 export type Path = string | readonly (string | number)[];
 type Keyed = Record<string | number, unknown>;
 
-/** Splits a path; from an empty segment on, the rest is one key, separators included. */
+/** Splits a path. Stops at an empty segment: 'a..b.c' gives ['a', '.b.c']. */
 function splitPath(path: string, separator: string): string[] {
     const keys: string[] = [];
     let start = 0;

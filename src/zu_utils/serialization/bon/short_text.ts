@@ -1,6 +1,6 @@
 import { utf8Decode } from 'zu_utils/util/util';
 
-// For short texts, calling the host's encoder and decoder takes many times longer than the conversion itself.
+// For texts of a few characters, these functions are faster than the host's encoder and decoder.
 
 const LONE_SURROGATE = 0xfffd;
 

@@ -137,7 +137,7 @@ export class BonWriter {
 
     /**
      * Writes a container. `fill` writes the container's type as a raw u32, then the content. The header is at least as
-     * wide as `estimate` requires, since existing saves and peers have such containers.
+     * wide as `estimate` requires, as in existing saves.
      */
     writeCt<T>(value: T, fill: (buffer: this, value: T) => void, estimate = 0xffff): this {
         const start = this.tail;
@@ -315,7 +315,7 @@ function bonTypeOf(value: object): number | undefined {
     return (value.constructor as { bonType?: () => number }).bonType?.();
 }
 
-/** Writes only the content, without a container, as in nested records and in saves. */
+/** Writes only the content, without a container. */
 function encodeOwn(buffer: BonWriter, value: unknown) {
     if (typeof (value as Partial<BonWritable>).bonEncode === 'function') {
         (value as BonWritable).bonEncode(buffer);

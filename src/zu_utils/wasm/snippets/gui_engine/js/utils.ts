@@ -42,7 +42,7 @@ function wordOf(weight: number): string {
     return weight < 900 ? 'bold' : 'bolder';
 }
 
-/** For an unknown atom number, the canvas uses its default font. */
+/** For an unknown atom number, the browser uses its default font. */
 const fontOf = (size: number, font: number) => `${size}px ${atomTable.get_string(font)}`;
 
 export function setFont(context: Context, weight: number, size: number, font: number, strokeWidth: number) {
@@ -87,5 +87,5 @@ export function loadImage(source: string | number, callback: Loaded) {
     image.src = path ?? '';
 }
 
-/** Whether to use vertex array objects: not on iPhones and iPads. */
+/** Whether to use vertex array objects. */
 export const useVao = () => !/ipad|iphone/i.test(globalThis.navigator?.userAgent ?? '');

@@ -1,4 +1,4 @@
-/** Hash of the page's address: "#debug", or "#debug-prepared" for a school that is in its second term. */
+/** Hash of the page's address: empty, "#debug", or "#debug-prepared" to begin a school in its second term. */
 const mode = () => globalThis.location?.hash ?? '';
 const isDebug = () => mode().startsWith('#debug');
 

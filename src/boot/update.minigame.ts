@@ -6,8 +6,8 @@ const UPDATE_TIMEOUT_MS = 60_000;
 const updates = wx.getUpdateManager?.();
 
 /**
- * Whether the host has downloaded a newer package. The host looks for one at each start, and notifies only listeners
- * that are added right at the start.
+ * Whether the host has downloaded a newer package. The listeners are added immediately, since the host looks for one
+ * when the game starts.
  */
 const isReady = new Promise<boolean>((done) => {
     if (!updates) return done(false);

@@ -1,15 +1,23 @@
+import { join } from 'node:path/posix';
 import { transformSync } from 'esbuild';
 import { hashOf } from './maker';
 import { filesBelow, readOnce } from './sources';
 
 const codeOf = readOnce((content) => transformSync(content, { loader: 'ts', minify: true }).code);
 
-/** Returns a hash of the `.struct.ts` files, which define the record formats. Ignores comments and layout. */
-export const hashOfRecordFormats = () =>
-    hashOf(
-        filesBelow('src')
-            .filter((file) => file.endsWith('.struct.ts'))
-            .map(codeOf)
-            .sort()
-            .join(),
-    );
+/**
+ * Returns a hash of the record formats: the `.struct.ts` files below `root`, and the modules from which they import
+ * fields. Ignores comments and layout.
+ */
+export const hashOfRecordFormats = (root = 'src') => {
+    const files = new Set(filesBelow(root).filter((file) => file.endsWith('.struct.ts')));
+    // The loop also visits the files that it adds.
+    for (const file of files) {
+        for (const [, name] of codeOf(file)?.matchAll(/\bfrom"([^"]+)"/g) ?? []) {
+            const module = name.startsWith('.') ? join(file, '..', name) : join(root, name);
+            // The framework declares records, but has no fields of theirs.
+            if (!module.startsWith(`${root}/zu_utils/`)) files.add(`${module}.ts`);
+        }
+    }
+    return hashOf([...files].map(codeOf).sort().join());
+};

@@ -7,13 +7,8 @@ import { type Task, TaskPool, TaskType } from './task_pool';
 const host = vi.hoisted(() => ({
     time: 0,
     timers: [] as { at: number; func: () => void }[],
-    lines: [] as unknown[][],
 }));
 vi.mock('zu_sys/util/time', () => ({ now: () => host.time }));
-vi.mock('zu_sys/util/log', () => ({
-    cc: { debug: () => true },
-    log: (...line: unknown[]) => host.lines.push(line),
-}));
 
 const VSYNC = 1000 / 60;
 const wait = (func: () => void, at: number) => host.timers.push({ at, func });
@@ -62,15 +57,14 @@ function framesWhile(work: () => void): number[] {
     return frames;
 }
 
-test('slow calls are logged at debug level', () => {
+test('a call returns the time when it has ended, also if it throws', () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const start = host.time;
     const work = (time: number) => {
         host.time += time;
+        if (time > 3) throw new Error('slow');
     };
-    const start = host.time;
-    expect(callTime(work, 3, 'quick')).toBe(start + 3);
-    expect(host.lines).toEqual([]);
-    callTime(work, 1, 'late', start);
-    expect(host.lines).toEqual([['late', ' slow, cost: ', 4, work, 1]]);
+    expect([callTime(work, 3, 'quick'), callTime(work, 4, 'slow')]).toEqual([start + 3, start + 7]);
 });
 
 test('five hundred tasks are done without delaying a frame', () => {

@@ -13,8 +13,9 @@ export function buildMeshes(node: GuiNode, scale: number, atlas: Atlas): Mesh[] 
     const { width, height, surface } = node;
     const meshes: Mesh[] = [];
     const box: Box = [0, 0, width, height];
-    node.waiting = false;
     if (width > 0 && height > 0) {
+        // An image without a size keeps waiting: it gets its size from the picture.
+        node.waiting = false;
         const radius = Math.min(node.radius, width / 2, height / 2);
         const soft = radius || node.slanted ? 0.5 / scale : 0;
         const add = (kind: number, texture: unknown, bounds: Box = box) => {

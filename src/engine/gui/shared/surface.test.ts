@@ -11,6 +11,7 @@ import type { Surface } from './surface';
 import { Vertices } from './vertices';
 
 let surface: Surface;
+let engine: Engine;
 
 beforeAll(loadFlex);
 beforeEach(() => {
@@ -19,11 +20,11 @@ beforeEach(() => {
     const canvas = () => {
         throw new Error('there is no page');
     };
-    const engine = new Engine(null, {
+    engine = new Engine(null, {
         canvas,
         cache,
         keyOf: () => 1,
-        retry: async () => {},
+        retry: (attempt) => attempt(),
         report: () => {},
         onFonts: () => {},
         restore: () => {},
@@ -224,4 +225,20 @@ it('gives nodes in a hidden box no size until the box is shown', () => {
     write(hidden, 'display', [0]);
     surface.layout();
     expect([kid.x, kid.y, kid.width, kid.height]).toEqual([10, 10, 50, 20]);
+});
+
+it.each([
+    ['no shadow', {}],
+    ['a shadow', { boxShadow: [0, 0, 4, 1, 0, 0, 0, 1] }],
+])('gives an image with %s the size of its picture, which loads later', (_name, look: Look) => {
+    let load = () => {};
+    engine.request = (_source, done) => {
+        load = () => done({ alpha: true, format: -1, width: 50, height: 40, data: {}, bytes: 8000 });
+    };
+    const image = add({ position: [1], backgroundImage: ['a.png'], ...look }, surface.root, 'image');
+    surface.update();
+    expect([image.width, image.height]).toEqual([0, 0]);
+    load();
+    surface.update();
+    expect([image.width, image.height]).toEqual([50, 40]);
 });

@@ -18,8 +18,6 @@ export interface SchoolPage {
     render(): void;
     /** Draws until everything has loaded, with the light for the time of day. */
     settle(): Promise<void>;
-    /** Simulates and draws from now on, `speed` times as fast as real time. */
-    live(speed?: number): void;
 }
 
 declare global {
@@ -52,8 +50,8 @@ export const setUp = async () => {
     const { LoginMainEndCmdC } = _$zu.require('app_b/ecs/component/school_fun_c');
     const { PreferbModelLibs } = _$zu.require('zu_common/scene_show/component/scene_show_c');
     const { SceneUtilShow } = _$zu.require('zu_common/scene_show/scene_show_util');
-    const { FrameTime, PauseSingle } = _$zu.require('zu_common/scene/single/global');
-    const { calcRun, foreStart } = _$zu.require('zu_common/scene/util/init_util');
+    const { FrameTime } = _$zu.require('zu_common/scene/single/global');
+    const { calcRun } = _$zu.require('zu_common/scene/util/init_util');
     const { ZUSYS } = _$zu.require('zu_sys/index');
 
     const read = async (path: string) => {
@@ -171,15 +169,6 @@ export const setUp = async () => {
                 render();
                 await new Promise((done) => setTimeout(done, 40));
             }
-        },
-        live(speed = 1) {
-            foreStart(world);
-            world.single(PauseSingle).speedRate = speed;
-            const draw = () => {
-                render();
-                requestAnimationFrame(draw);
-            };
-            draw();
         },
     };
     window.school = page;

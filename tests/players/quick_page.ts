@@ -87,7 +87,8 @@ const drawOnDemand = () => {
 
 /**
  * Gives the page a clock that advances by `quick.frame` in each frame, however long the machine needs to draw it. The
- * clock runs as fast as the machine can, but at most about `quick.rate` times as fast as a real one.
+ * clock runs as fast as the machine can, but at most `quick.rate` times as fast as a real one. Short frames
+ * can exceed this limit: a pause of up to a millisecond is skipped, because a timer would take longer.
  */
 const keepTime = () => {
     interface Timer {

@@ -119,6 +119,7 @@ function makeCharacter(world: World, eid: number, type: number, uname: string) {
 /** Adds the components that only some types of characters have. */
 const ABILITIES: Record<number, (world: World, eid: number, uname: string) => void> = {
     [NpcType.stu](world, eid, uname) {
+        // Also resets a saved mood of 0.
         const mood = world.single(NpcStoreMoodC).get(uname) || FULL_MOOD;
         world.fetchData(Entity, NpcMoodC).insert(eid, new NpcMoodC(mood));
         const achievement = new NpcAchievementC();

@@ -1,3 +1,4 @@
+import { statesOfRoles } from 'app_b/tempdata/bt_data';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { closeBrowser, type Game } from './game';
 import { enterSchool, openPage, tapAt } from './open_school';
@@ -85,8 +86,17 @@ const WALK: [opening: Opening, ...steps: Step[]][] = [
     [['app_c-skip_night-client-skip_night_bg']],
 ];
 
-/** Returns the errors since the last call. Ignores one that is also logged if a person is called away from a queue. */
-const takeErrors = () => game.errors.splice(0).filter((line) => !line.includes('ConditionNode error'));
+const knownStates = new Set(Object.values(statesOfRoles).flat().map(String));
+
+/**
+ * Returns the errors since the last call, without the log entries about people who are called away from a queue. The
+ * same entry about a state that no role knows is an error.
+ */
+const takeErrors = () =>
+    game.errors.splice(0).filter((line) => {
+        const [, state = ''] = line.match(/ConditionNode error +(\S+)/) ?? [];
+        return !knownStates.has(state);
+    });
 
 const see = (what: string) => {
     const isGone = what.startsWith('no ');

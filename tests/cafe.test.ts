@@ -10,7 +10,7 @@ const students = () => {
     const { NpcStoreC } = _$zu.require('app_b/ecs/component/npc_store_c');
     return [...(visit.world.single(NpcStoreC) as NpcStoreC).enrolmentMap.keys()];
 };
-const setSpeed = (rate: number) => visit.speed(rate);
+const pause = (isPaused: boolean) => _$zu.require('app_b/utils/school_time_tool').pauseFrameTime(isPaused);
 const callHook = (name: string) => (globalThis as unknown as Record<string, () => void>)[name]();
 const isOpen = (name: string) => !!_$zu.require('app_b/widget/utils/page_manage').PageManage.getPage(name);
 
@@ -39,8 +39,8 @@ it('three students caught in the internet café belong to the school, also after
     await page.evaluate(callHook, 'interOver');
     await expect.poll(() => page.evaluate(isOpen, TABLE)).toBe(false);
 
-    // Slows the school down: other students who enrol would be counted too.
-    await page.evaluate(setSpeed, 0);
+    // No other students enrol while the school is stopped.
+    await page.evaluate(pause, true);
     const before = await page.evaluate(students);
     await page.evaluate(callHook, 'testPage');
     await seeText(page, '抓学生');
@@ -52,7 +52,7 @@ it('three students caught in the internet café belong to the school, also after
     const found = (await page.evaluate(students)).filter((name) => !before.includes(name));
     expect(found).toHaveLength(3);
 
-    await page.evaluate(setSpeed, 1);
+    await page.evaluate(pause, false);
     await page.waitForTimeout(1000);
     await page.reload();
     await enterSchool(page);

@@ -275,11 +275,13 @@ export function clearDormancyState(tree: BehaviorTree) {
     if (state?.get()) state.set(null);
 }
 
-/** Returns the animation for playground equipment: sitting on a high bar, or swinging. */
-function animationOfToy(tree: BehaviorTree): string {
-    const toy = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('byusedId') ?? 0;
-    const name = getSingleSceneFreeData(tree, 'entryIndex').getUnameByEntry(toy);
-    return name?.includes('horibar') ? 'play02' : 'play03';
+/** Returns the animation of a use that depends on the place, otherwise undefined. */
+function animationAtPlace(tree: BehaviorTree, used: string): string | undefined {
+    if (used !== 'palyground_used' && used !== 'toilet_used') return undefined;
+    const place = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('byusedId') ?? 0;
+    const name = getSingleSceneFreeData(tree, 'entryIndex').getUnameByEntry(place);
+    if (used === 'palyground_used') return name?.includes('horibar') ? 'play02' : 'play03';
+    return name?.includes('urinal') ? 'idle' : undefined;
 }
 
 /** Plays the animation and the effects of an activity. */
@@ -290,7 +292,7 @@ export function accordingUsedOrDormancySetEffect(
     time: number | null = null,
 ) {
     if (!used) return;
-    const animation = used === 'palyground_used' ? animationOfToy(tree) : animationKey;
+    const animation = animationAtPlace(tree, used) ?? animationKey;
     if (animation) playAnimation(tree, animation);
     else getSingleSceneFreeData(tree, 'animationPlayCmd').addState(used, tree.entity);
     const type = getMultiSceneFreeDataByEid(tree, tree.entity, 'npcType')?.ftype;

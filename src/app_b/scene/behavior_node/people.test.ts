@@ -2,6 +2,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { ByUsedC } from 'app_b/ecs/component/lineup_fun_c';
 import { NpcBehaviorEndCmdC, NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { AnimationPlayCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { CardCmdSingle, FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC, KnowledgeC } from 'app_b/ecs/component/school_store_c';
@@ -189,6 +190,20 @@ describe('in a running school', () => {
             for (const [uname] of busy) used.add(uname);
         }
         expect(used.size).toBe(10);
+    }, 30_000);
+
+    test('boys stand at a urinal', () => {
+        const urinal = byNamegetRealEid('school01$was01$was01_urinal01')!;
+        const { users } = school.world.fetchData(Entity, ByUsedC).get(urinal)!;
+        const { latest } = school.world.single(AnimationPlayCmdC);
+        const animations = new Set<string>();
+        for (let second = 0; second < 720; second++) {
+            school.run(SECOND);
+            const request = latest.get(users.find(Boolean) ?? 0);
+            if (request) animations.add('key' in request ? request.key : request.state);
+        }
+        expect(animations).toContain('idle');
+        expect(animations).not.toContain('toilet_used');
     }, 30_000);
 
     test('a card can let students out of the Thinking room as soon as they arrive', () => {

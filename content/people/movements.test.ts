@@ -1,3 +1,4 @@
+import { models } from 'content/models/all';
 import { uses } from 'content/tables/day';
 import { bakePoses } from 'engine/crowd/bake';
 import { type Shown, showOf } from 'engine/crowd/body';
@@ -51,6 +52,27 @@ describe('animations', () => {
         const shown: Shown = [0, 0, 0, 0];
         movements.student.clips[name].pose(0.25, { moved: [0, 0, 0], turns: {}, shown });
         expect(showOf(3, shown[2])).toBe(HAND.empty);
+    });
+
+    it.each([
+        ['sit', 'cladesk', 0, 0],
+        ['sit01', 'gamdesk', 0, 0],
+        ['eat', 'cantable', 0.5, 1],
+        ['shit', 'was01_toilets', 0, 0],
+        ['play02', 'cou01_horibar', 0, 0],
+        ['play03', 'cou01_swing', 0, 0],
+    ])('%s: students sit neither in front of nor behind the seat of %s', (name, model, placeX, placeZ) => {
+        const { first } = table.clips.find((clip) => clip.name === name && clip.moves === 'student')!;
+        const [, height, forward] = below(first, 'legL');
+        const hips = placeZ + forward;
+        const seat = models[model]()
+            .parts.flatMap(({ shape }) => shape?.positions ?? [])
+            .filter(
+                ([x, y, z]) => Math.abs(x - placeX) < 0.65 && Math.abs(y - height) < 0.1 && Math.abs(z - hips) < 0.4,
+            )
+            .map(([, , z]) => z);
+        expect(Math.min(...seat)).toBeLessThan(hips);
+        expect(Math.max(...seat)).toBeGreaterThan(hips);
     });
 
     it.each(['walk', 'run', 'take', 'escape'])('%s: feet on the ground stay still at 4 units per second', (name) => {

@@ -109,6 +109,7 @@ export const wake = (build: string): Clip =>
 export const toilet = (build: string): Clip =>
     loop(2.4, (phase, pose) => {
         sit(pose, build, STOOL, phase, 1);
+        pose.moved[2] = -0.5;
         const push = during(phase, 0.25, 0.7, 0.15);
         turn(pose, {
             chest: [0.25 + 0.12 * push, 0, 0.02 * push * wave(phase, 14)],

@@ -40,8 +40,8 @@ import {
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** Animations of characters that move. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
-/** Animations on playground equipment. They hide the character's shadow, which would lie in front of the equipment. */
-const ON_TOYS = new Set(['play02', 'play03']);
+/** Animations on seats behind the character's place. They hide its shadow, which would lie in front of the seat. */
+const ON_SEATS_BEHIND = new Set(['play02', 'play03', 'shit']);
 /** Share of the remaining distance that the camera moves per frame to follow a character. */
 const FOLLOW = 0.14;
 
@@ -161,7 +161,7 @@ export class ModelShowSys {
         const start = () => {
             const component = this.components.get(eid);
             AnimationManage.playAnimationByPreEid(eid, component, type, name);
-            if (component?.model?.isEnabled) component.shadow?.setEnabled(!ON_TOYS.has(name ?? ''));
+            if (component?.model?.isEnabled) component.shadow?.setEnabled(!ON_SEATS_BEHIND.has(name ?? ''));
         };
         const shown = this.find(eid);
         // Walking animations start immediately. All others wait until the model has reached the character's place.

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { build } from 'esbuild';
 import { type Browser, chromium, type Page } from 'playwright-core';
+import { findChromium } from '../../install.mjs';
 import { folderOf } from '../make';
 import type { Moment } from './read';
 
@@ -62,7 +63,7 @@ export class Photographer {
             ignoreAnnotations: true,
         });
         const browser = await chromium.launch({
-            executablePath: '/usr/bin/chromium',
+            executablePath: findChromium(),
             args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
         });
         const tab = await browser.newPage();

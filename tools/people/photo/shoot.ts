@@ -9,6 +9,7 @@ import { bakePoses } from 'engine/crowd/bake';
 import type { Clip } from 'engine/crowd/body';
 import { build } from 'esbuild';
 import { chromium, type Page } from 'playwright-core';
+import { findChromium } from '../../install.mjs';
 import { folderOf } from '../../models/make';
 import { makeModels } from '../../models/photo/files';
 import { figureOf } from '../figure';
@@ -64,7 +65,7 @@ export async function openStudio({ people = everybody, clips = {}, withFurniture
         ignoreAnnotations: true,
     });
     const browser = await chromium.launch({
-        executablePath: '/usr/bin/chromium',
+        executablePath: findChromium(),
         args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist'],
     });
     const page: Page = await browser.newPage();

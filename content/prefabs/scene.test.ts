@@ -1,12 +1,14 @@
 import { registerPersistedStores } from 'app_b/ecs/component/persisted';
+import { UseDirectionC } from 'app_b/ecs/component/scene_fun_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { School } from 'content/check/school';
 import { readSources } from 'content/check/sources';
 import { makeGridDescription } from 'content/grid/data';
 import { models } from 'content/models/all';
+import { openSchool } from 'content/school/open';
 import { prepareSchool } from 'content/school/prepared';
 import { loadTables } from 'content/tables/files';
-import { usePlaces } from 'content/tables/queues';
+import { directions, usePlaces } from 'content/tables/queues';
 import { expect, test } from 'vitest';
 import { NodeLib, SceneNodeTree } from 'zu_common/scene/component/scene_c';
 import { SpriteCmd } from 'zu_common/scene/component/scene_cmd_c';
@@ -46,6 +48,15 @@ test('the scene places the whole prepared school, and all places of use can be r
             z,
         ]);
     }
+});
+
+test('characters face the right way while they use a facility', async () => {
+    const { world } = await openSchool();
+    const tree = world.single(SceneNodeTree);
+    const standing = usePlaces.filter(({ uname }) => tree.getPreferObjByName(uname));
+    const facings = standing.map(({ uname }) => [uname, world.single(UseDirectionC).get(uname)]);
+    expect(facings).toEqual(standing.map(({ uname, face }) => [uname, directions[face]]));
+    expect(standing.map(({ uname }) => uname)).toContain('school01$fin01$lineup_byused02');
 });
 
 test('every piece and every room has a model', () => {

@@ -117,25 +117,20 @@ const uses = rows(
     { identity: 'byused' },
 );
 
-const directions: Record<Facing, [number, number, number]> = {
+export const directions: Record<Facing, [number, number, number]> = {
     n: [0, 0, -1],
     s: [0, 0, 1],
     e: [1, 0, 0],
     w: [-1, 0, 0],
 };
 
-/**
- * One row for each direction, with the names of all places that face it. The names don't contain the room, since rooms
- * of the same shape face the same way.
- */
+/** One row for each direction, with the rooms and names of all places that face it. */
 const looks = rows(
     byused_direction_matching,
     counted(
         (Object.keys(directions) as Facing[]).map((face) => {
-            const nodes = usePlaces
-                .filter((place) => place.face === face)
-                .map(({ uname }) => uname.split('$').slice(2));
-            const names = [...new Set(nodes.map((parts) => parts.join('\\$')))];
+            const places = usePlaces.filter((place) => place.face === face);
+            const names = places.map(({ uname }) => uname.split('$').slice(1).join('\\$'));
             return { regexp: `\\$(${names.join('|')})$`, direction: directions[face] };
         }),
     ),

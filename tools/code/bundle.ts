@@ -40,7 +40,8 @@ const bundles = new Map<string, { parts: unknown[]; bundle: Bundle }>();
 
 /** Bundles a package, unless nothing in it has changed since the last time. */
 export const bundlePackage = (name: string, modules: Module[], opening: string, isLive: boolean): Bundle => {
-    const parts = [opening, isLive, ...modules.flatMap(({ code, dependencies }) => [code, ...dependencies])];
+    // Unchanged files keep their source map object.
+    const parts = [opening, isLive, ...modules.flatMap((one) => [one.name, one.code, one.map, ...one.dependencies])];
     let last = bundles.get(name);
     if (last?.parts.length !== parts.length || !parts.every((part, i) => part === last?.parts[i])) {
         last = { parts, bundle: bundleModules(modules, opening, isLive) };

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { runInThisContext } from 'node:vm';
 import { build } from 'esbuild';
 import { beforeAll, expect, it } from 'vitest';
-import { bundleModules } from './bundle';
+import { bundleModules, bundlePackage } from './bundle';
 import { readModules } from './modules';
 import { compile } from './transform';
 
@@ -89,6 +89,16 @@ it('maps lines of the bundle to lines of the source', async () => {
     const at = code.split('\n').findIndex((line) => line.includes('const fullName'));
     const before = part.mappings.split(';').slice(0, at - offset.line + 1);
     expect(sourceLine(before)).toBe(text.split('\n').findIndex((line) => line.includes('const fullName')));
+});
+
+it('bundles a package again if a module was renamed or only its source map has changed', async () => {
+    const module = { ...(await compile('a.ts', 'export const a = 1;')), name: 'a', file: 'a.ts', dependencies: [] };
+    const { map } = await compile('a.ts', '// one\nexport const a = 1;');
+    const bundle = (change = {}) => bundlePackage('p', [{ ...module, ...change }], '', false);
+    const first = bundle();
+    expect(bundle()).toBe(first);
+    expect(bundle({ map }).map).not.toBe(first.map);
+    expect(bundle({ name: 'b', map }).code).toContain('define("b"');
 });
 
 const digits = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';

@@ -49,6 +49,23 @@ test('furniture fills the footprint that people avoid', () => {
     expect(wrong).toEqual([]);
 });
 
+test('no part of the ground is too large for the shadow map at the closest zoom', () => {
+    const sizes = models.schoolbg01!().parts.flatMap(({ name, shape, still, copies = [{ at: [0, 0, 0] }] }) => {
+        if (!still || !shape) return [];
+        const spread = (axis: 0 | 2) => {
+            const [low, high] = [Math.min, Math.max].map((pick) => pick(...shape.positions.map((at) => at[axis])));
+            const ends = copies.flatMap(({ at, scale = 1 }) => {
+                const factor = typeof scale === 'number' ? scale : scale[axis];
+                return [at[axis] + low * factor, at[axis] + high * factor];
+            });
+            return Math.max(...ends) - Math.min(...ends);
+        };
+        return [{ name, width: spread(0), depth: spread(2) }];
+    });
+    expect(sizes.length).toBeGreaterThan(20);
+    expect(sizes.filter(({ width, depth }) => width > 27 || depth > 33)).toEqual([]);
+});
+
 test('clips only animate existing parts, and loops end where they began', () => {
     const loops = /^eff_(tips01|tishi|begin02|building01|shuijiao|money01|cook|songqian|sce|finditemshow|dadouyanwu)$/;
     for (const [id, create] of Object.entries(models)) {

@@ -7,6 +7,7 @@ import { P } from 'content/models/kit/palette';
 import { ball, lathe } from 'content/models/kit/round';
 import { join, Shape } from 'content/models/kit/shape';
 import { LAWN } from './gardens';
+import { copiesByRegion } from './regions';
 
 function pickets(): Shape {
     const shape = new Shape();
@@ -35,8 +36,8 @@ export function fences(): Part[] {
     }
     const shading: Shading = { ...furnitureShade, strength: 0.6 };
     return [
-        { name: 'fence_x', shape: pickets(), shading, still: true, copies: along.x },
-        { name: 'fence_z', shape: pickets().turn(0, -90), shading, still: true, copies: along.z },
+        ...copiesByRegion({ name: 'fence_x', shape: pickets(), shading, still: true }, along.x),
+        ...copiesByRegion({ name: 'fence_z', shape: pickets().turn(0, -90), shading, still: true }, along.z),
     ];
 }
 

@@ -10,6 +10,7 @@ import { lawn } from './lawn';
 import { meadow } from './meadow';
 import { bush } from './plants';
 import { pond } from './pond';
+import { byRegion, copiesByRegion } from './regions';
 import { bus, kiosk, shelter } from './roadside';
 import { bicycle, cat, football, hopscotch } from './things';
 import { paths, street } from './ways';
@@ -27,36 +28,45 @@ const smallThings: Record<string, () => Shape> = {
     bed: () => flowerBed(3),
 };
 
-/** Single things, all in one mesh: they never move. */
-const scattered = (): Shape =>
-    join(
-        ...smalls.map(([kind, x, z, turn = 0, scale = 1, y = LAWN]) =>
-            smallThings[kind]().scale(scale).turn(0, turn).move(x, y, z),
-        ),
-        ...things.flatMap(({ kind, box: place, height }) => {
-            if (!place) return [];
-            const [west, north, east, south] = place;
-            const [x, z, width, depth] = [(west + east) / 2, (north + south) / 2, east - west, south - north];
-            const make = { 'school bus': bus, 'bus shelter': shelter, kiosk }[kind];
-            return make ? [make(width, depth, height).move(x, 0, z)] : [];
-        }),
-    );
+interface Placed {
+    x: number;
+    z: number;
+    shape: Shape;
+}
+
+const scattered = (): Placed[] => [
+    ...smalls.map(([kind, x, z, turn = 0, scale = 1, y = LAWN]) => ({
+        x,
+        z,
+        shape: smallThings[kind]().scale(scale).turn(0, turn).move(x, y, z),
+    })),
+    ...things.flatMap(({ kind, box: place, disc, height }) => {
+        if (disc) return [{ x: disc[0], z: disc[1], shape: flag(...disc) }];
+        if (!place) return [];
+        const [west, north, east, south] = place;
+        const [x, z, width, depth] = [(west + east) / 2, (north + south) / 2, east - west, south - north];
+        const make = { 'school bus': bus, 'bus shelter': shelter, kiosk }[kind];
+        return make ? [{ x, z, shape: make(width, depth, height).move(x, 0, z) }] : [];
+    }),
+];
 
 function schoolGround(): Model {
-    const flagBed = things.find(({ kind }) => kind === 'flag bed')?.disc ?? [0, 0, 1];
     const water = things.find(({ kind }) => kind === 'duck pond')?.box;
     const flat = join(lawn(), paths(), street(), water ? pond(water) : new Shape()).shade(0);
     return {
         parts: [
             { name: 'lawn', shape: flat },
-            { name: 'things', shape: join(flag(...flagBed), scattered()), shading: furnitureShade, still: true },
-            {
-                name: 'lamp',
-                shape: streetLamp(),
+            // Things that never move share a mesh with the others of their region.
+            ...byRegion(scattered(), ({ x, z }) => [x, z]).map((group) => ({
+                name: 'things',
+                shape: join(...group.map(({ shape }) => shape)),
                 shading: furnitureShade,
                 still: true,
-                copies: lamps.map(([x, z]) => ({ at: [x, LAWN, z] })),
-            },
+            })),
+            ...copiesByRegion(
+                { name: 'lamp', shape: streetLamp(), shading: furnitureShade, still: true },
+                lamps.map(([x, z]) => ({ at: [x, LAWN, z] })),
+            ),
             ...woods(),
             ...fences(),
             ...meadow(),

@@ -8,6 +8,7 @@ import { LAWN } from './gardens';
 import { patches } from './lawn';
 import { buildings, within, yard } from './places';
 import { type Crown, tree } from './plants';
+import { copiesByRegion } from './regions';
 
 const crowns: Record<string, Crown> = {
     round: {
@@ -58,17 +59,6 @@ function groves(): Stand[] {
         stands.push([x, z, random() > 0.78 ? 'cherry' : 'round', 0.95 + random() * 0.25]);
     }
     return stands;
-}
-
-/** Splits the copies of a part into one part per region, so that the shadow map leaves out those far from the view. */
-function copiesByRegion(part: Omit<Part, 'copies'>, copies: Copy[]): Part[] {
-    const size = 46;
-    const regions = new Map<string, Copy[]>();
-    for (const copy of copies) {
-        const key = `${Math.floor((copy.at[0] + 30) / size)},${Math.floor((copy.at[2] + 33) / size)}`;
-        regions.set(key, [...(regions.get(key) ?? []), copy]);
-    }
-    return [...regions.values()].map((group) => ({ ...part, copies: group }));
 }
 
 export function woods(): Part[] {

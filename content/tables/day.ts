@@ -172,7 +172,9 @@ const schedule = rows(
             schoolState,
             timeStateShow,
             time: `${clockTime(from)}-${clockTime(to)}`,
-            timeRange: [from, to] as [number, number],
+            // Midnight is a day's last second, 720. The item that begins then replaces the one before it a second later,
+            // since its progress would be 0 at midnight itself.
+            timeRange: [from === 720 ? 721 : from, to] as [number, number],
             // A task with a student who sleeps in class can be chosen less than 30 game seconds before the lesson.
             taskAdvanceTime: schoolState === 'have_class' ? 30 : 0,
         })),

@@ -24,6 +24,12 @@ test('the clock follows the day, also past midnight', async () => {
     expect([100, 200, 230, 260, 280, 310, 350, 400, 430, 480, 700].map(idAt)).toEqual([
         15, 1, 2, 2, 4, 5, 6, 6, 8, 9, 14,
     ]);
+    const night = Array.from({ length: 240 }, (_, i) => ((674 + i) % 720) + 1);
+    const progress = night.map((sec) => {
+        clock.setTime('', sec);
+        return clock.props.progress;
+    });
+    expect(progress).toEqual([...progress].sort((a, b) => a - b));
     expect(getScheduleList(100).item?.id).toBe(14);
     expect([699, 100].map((sec) => getProgress(sec, { start: 675, end: 195 }))).toEqual([0.1, 0.6]);
 });

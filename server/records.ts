@@ -15,7 +15,8 @@ import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 /**
- * Writes the entries of a folder to disk: a new file could lose its name in a power cut. Windows does this by itself.
+ * Writes the entries of a folder to disk: a new file could lose its name in a power cut. Node.js can't do this on
+ * Windows.
  */
 const syncFolder = async (folder: string) => {
     if (process.platform === 'win32') return;

@@ -52,7 +52,7 @@ const rates = 'export const step = 1; export const twice = () => step * 2;';
 
 let count = 0;
 
-/** Loads the modules `clock` and `rates`, and creates an object of each class. */
+/** Loads the modules `clock` and `rates`, and creates a `Clock` and a `Loud`. */
 const openPage = async () => {
     const name = `edits${count++}`;
     const sources: Sources = { [`${name}/clock`]: clock.replace('NAME', name), [`${name}/rates`]: rates };

@@ -19,7 +19,7 @@ beforeEach(() => {
 
 const account = { login_type: '1', user: '123456' };
 
-/** A player with keys of their own, as the client makes them. */
+/** Returns a client whose keys are derived from the password, as in the game. */
 const player = (password = 'secret1'): SsoClient => {
     const client = new SsoClient('localhost', 1, false);
     client.createSecret('saltsalt', 10, password);

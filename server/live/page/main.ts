@@ -23,7 +23,7 @@ import {
 import { renewTables } from './tables';
 import { UnusedChanges } from './unused';
 
-/** Changes since the last message. The server sends null instead if the page must reload. */
+/** Changes that a page must apply. The server sends null instead if the page must reload. */
 export interface LiveUpdate {
     /** Signs of the changed files. The server refuses batch requests with the old ones. */
     signs: DependEntry[];

@@ -71,10 +71,9 @@ const keysOf = (animation: Animation) => animation.getKeys().map(({ frame, value
 
 const tracksOf = ({ targetedAnimations }: AnimationGroup) => targetedAnimations.map(({ animation }) => animation);
 
-/** Replaces the keyframes of changed animations. Restarts those that loop, since their length may have changed. */
+/** Replaces the keyframes of changed animations. Restarts running loops, since their length may have changed. */
 const retime = (scene: Scene, patterns: Scene) => {
     const fresh = new Map(patterns.animationGroups.map((clip) => [clipOf(clip), clip]));
-    // Copies of a model share their keys: all are compared before one is changed.
     const changed = scene.animationGroups.flatMap((clip) => {
         const pattern = fresh.get(clipOf(clip));
         return pattern && !isSame(tracksOf(clip).map(keysOf), tracksOf(pattern).map(keysOf)) ? { clip, pattern } : [];

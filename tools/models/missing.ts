@@ -6,7 +6,7 @@ import { allowed } from '../widgets/words';
 export const missingModels = (models: Set<string>, plans = roomPlans) =>
     plans.flatMap(({ id: room, pieces }) =>
         pieces
-            // Pieces of staff only define a queue, and show no model.
+            // Pieces of staff show no model: they only mark where people stand at a counter.
             .filter(({ model, comes }) => model && comes !== 'staff')
             .flatMap((piece) => looks(piece.model, levelsOf(piece)).map((id) => ({ id, name: piece.name })))
             .filter(({ id }) => !models.has(id))

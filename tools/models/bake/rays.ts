@@ -66,7 +66,7 @@ export class RayTree {
     }
 }
 
-/** Returns the distance to the triangle at index `i`: negative behind the ray's start, Infinity if the ray misses. */
+/** Returns the distance to the triangle that begins at `t[i]`: negative behind the ray's start, Infinity for a miss. */
 function hit(t: Float64Array, i: number, x: number, y: number, z: number, dx: number, dy: number, dz: number): number {
     const ax = t[i + 3] - t[i];
     const ay = t[i + 4] - t[i + 1];

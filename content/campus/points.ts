@@ -37,8 +37,8 @@ function stretch([fromX, fromZ]: Spot, [toX, toZ]: Spot): Spot[] {
 
 /** Waiting places of queues, the head first. */
 export const waitingPlaces: Record<string, Spot[]> = {
-    // From the counter down the middle aisle, out of the door, then in rows on School street: players
-    // see from afar that the queue is long and needs a second cook.
+    // From the counter down the aisle to the door, then in rows on School street: players see from afar that the queue
+    // is long and needs a second cook.
     school01$can01: [
         [5, 1],
         ...stretch([4, 1], [4, 11]),

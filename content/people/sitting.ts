@@ -24,8 +24,8 @@ const CHAIR = 0.45;
 const STOOL = 0.41;
 
 /**
- * A lesson: writes, looks up at the board, raises a hand, looks out of the window, yawns. The head is turned to
- * the right, towards the camera, which would otherwise only see the students from behind.
+ * A lesson: writes, looks up at the board, raises a hand, looks aside, yawns. The head is turned to the right,
+ * towards the camera, which would otherwise only see the students from behind.
  */
 export const lesson = (build: string): Clip =>
     loop(14, (phase, pose) => {

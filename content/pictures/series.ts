@@ -100,8 +100,6 @@ const grades = Object.fromEntries(
     }),
 );
 
-// ---- people
-
 const heads = Object.fromEntries(
     students.map((look, i) => [`mod_student${String(i + 1).padStart(2, '0')}_head`, portrait(look)]),
 );

@@ -30,7 +30,7 @@ function piecePrefabs(piece: Piece): Prefab[] {
     const models = looks(piece.model, levelsOf(piece));
     return looks(pidOf(piece), levelsOf(piece)).map((id, i) =>
         prefab(id, attributes, [
-            // The model must come first: previews show the first child with a `pid`.
+            // The model must come first: previews and highlights take the first suitable child.
             { name: piece.model, pid: models[i] },
             ...Object.entries(piece.places).map(
                 ([name, { at, listen }]): Node => ({ name, pid: listen ? 'p_point' : 'p_mark', at: [at[0], 0, at[1]] }),

@@ -2,7 +2,7 @@ import type { Question } from './facts';
 
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
-/** Returns a wrong answer close to the right one. */
+/** Returns a plausible wrong answer. */
 const wrongAnswer = (right: number, i: number) =>
     Math.max(0, right + [1, -1, 2, 10, -2][i % 5]!) + (right === 0 ? 1 : 0);
 

@@ -14,7 +14,7 @@ import { findStranded } from './audit';
 import type { School } from './open';
 
 const FRAMES_A_SECOND = 62.5;
-/** Second of the day at which the day is summed up: everybody is at home, and no more money comes in. */
+/** Second of the day at which the day is summed up: it is night, and no more money comes in. */
 const EVENING = 705;
 
 /** Game seconds in the same behaviour state and place after which a character counts as stuck. */

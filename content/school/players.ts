@@ -84,7 +84,7 @@ const PAID_HOURS = 16;
 /** Hours of income that a solved task earns. */
 const HOURS_PER_ANSWER = 8;
 const SCHOOL_DAYS_PER_REAL_DAY = 5;
-/** Game seconds of the day. The player acts between the first and the last. */
+/** Game seconds of the day. The player buys things and solves tasks between the first and the last. */
 const [MORNING, NOON, EVENING] = [210, 360, 690];
 const CLASSROOMS = [1, 2, 3, 4, 5, 6];
 

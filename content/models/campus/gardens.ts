@@ -12,7 +12,7 @@ import type { Vec } from 'content/models/kit/vector';
 import type { RoomPlan } from 'content/rooms/form';
 import { bush, flower, hedge } from './plants';
 
-/** Height of the lawn, a little below paths and floors. */
+/** Height at which things stand on the lawn, a little below paths and floors. */
 export const LAWN = -0.05;
 
 const outdoor = (name: string, shape: Shape, ...pads: Part[]): Model => ({
@@ -58,7 +58,7 @@ export function flowerBed(width: number): Shape {
     return shape;
 }
 
-/** A clipped hedge: a soft bar with single leaves on it. */
+/** A clipped hedge: a bar with single leaves on it. */
 function clippedHedge(from: [number, number], to: [number, number]): Shape {
     const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
     const shape = bar(length + 0.34, 0.52, 0.42, 0.12, (p) => blend(P.leafDark, '#7DCB4E', p[1] + 0.62));

@@ -40,7 +40,7 @@ export function pool(place: Place, strength: number, colour: Colour = WARM, side
     return shape.sheet(rings, true);
 }
 
-/** Four pools of light in a unit square north-west of the origin. The room's prefab scales it to the floor. */
+/** Four pools of light in a unit square north-west of the origin. The light's prefab scales it to the floor. */
 function roomGlow(strength: number, colour?: Colour): Model {
     const shape = new Shape();
     for (const [x, z] of [
@@ -49,7 +49,7 @@ function roomGlow(strength: number, colour?: Colour): Model {
         [0.72, 0.28],
         [0.72, 0.72],
     ]) {
-        // No pool reaches through a wall.
+        // Keeps the light inside the outer walls.
         const inside = (value: number) => Math.min(-0.02, Math.max(-0.98, value));
         shape.add(pool((u, v) => [inside(x - 1 + u * 0.42), 0.018, inside(z - 1 + v * 0.36)], strength, colour));
     }

@@ -130,7 +130,7 @@ function flake(place: Vec, normal: Vec, along: Vec, size: number, colour: Vec): 
     return shape.shade(0);
 }
 
-/** A long leaf that rises from a pot and hangs over. */
+/** A long leaf that rises from a pot and bends down at its end. */
 function frond(direction: number, rise: number, reach: number, width: number, from: Vec, colour: Colour): Shape {
     const shape = new Shape();
     const rows = Array.from({ length: 6 }, (_, i) => {

@@ -181,7 +181,7 @@ const note = (colour: Colour): Shape =>
         plate([0, 0, -0.08, -0.04, -0.08, -0.08, 0, -0.04], 0.014, 0, colour).move(-0.015, 0.18, 0),
     ).shine();
 
-/** Signs that rise in front of a screen or a blackboard, which faces +z. */
+/** Signs that rise in front of a screen or a blackboard. */
 function wallSigns(name: string, shapes: Shape[], width: number, z: number): Model {
     const signs = rising(
         name.slice(4),

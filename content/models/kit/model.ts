@@ -8,7 +8,7 @@ import type { Vec } from './vector';
  */
 export type Material = 'BASE' | 'PAD' | 'GLOW' | 'NIGHT' | 'eff_icon_mat' | 'PICTURE';
 
-/** Baked ambient occlusion. Only the shape's own triangles and the ground block light. */
+/** Baked ambient occlusion. Other shapes don't block light. */
 export interface Shading {
     /** Maximum distance at which something still blocks light. */
     reach: number;

@@ -7,12 +7,12 @@ import { pass } from './players/quick_page';
 
 afterAll(closeBrowser);
 
-/** Duration of each interruption on the page's clock, as in a lift. */
+/** Duration of each interruption on the page's clock. A ride in a lift takes about as long. */
 const OFFLINE_MS = 15_000;
 /** Steps of the first guide at which the test cuts the connection. */
 const INTERRUPTED_STEPS = [7, 14, 15];
 
-/** Returns the rooms with a visible sign that they can be built, and the number of name labels. */
+/** Returns the locked rooms whose signs have been loaded, and the number of name labels. */
 const findSigns = () => {
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');
     const { recycle, sceneStruct } = SchoolScene;

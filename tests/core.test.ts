@@ -49,7 +49,7 @@ describe.each(['webgl', 'webgl2'])('the compositor on %s', (version) => {
             const gl = canvas.getContext(contextName) as WebGL2RenderingContext;
             const arrays = gl.getExtension('OES_vertex_array_object');
 
-            /** Returns the context's parameters by name. */
+            /** Returns the WebGL state as texts by name. */
             const state = () => {
                 const settings: Record<string, string> = {};
                 for (const name in gl) {

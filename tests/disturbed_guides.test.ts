@@ -27,7 +27,7 @@ const tapAround: Action = async (page) => {
 /** The back key, pressed until nothing more closes. */
 const goBack: Action = (page) => page.evaluate(() => void _$zu.require('zu_gui/main').getRoot().closeBack());
 
-/** What a player does instead of following the finger, once a guide has reached a step. */
+/** What a player does in addition to following the finger, once a guide has reached a step. */
 const DISTURBANCES: [guide: 'step' | 'middleEaxmStep' | 'libraryStep', step: number, action: Action][] = [
     ['step', 2, restart],
     ['step', 5, tapAround],

@@ -25,7 +25,7 @@ afterEach(async () => {
 const requestedFiles = () =>
     proxy.requests.flatMap((address) => parseTree(rawParameter(address.split('?')[1] ?? '', 'f') ?? ''));
 
-/** Waits until no image is loading any more, and returns the texts on the screen. */
+/** Waits for the images that are loading, and returns the texts on the screen. */
 const readTexts = async () => {
     const { waitForImages } = _$zu.require('zu_gui/res/res_mgr');
     const { vdocument } = _$zu.require('zu_gui/main').getRoot();

@@ -66,7 +66,7 @@ const launch = async () => {
         executablePath,
         timeout: TIMEOUT_MS,
         args: [
-            // WebGL without a GPU
+            // Allow WebGL without a GPU, and running as root.
             ...['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--ignore-gpu-blocklist', '--no-sandbox'],
             // Lets pages that a test creates itself connect to the server on this machine.
             '--disable-features=LocalNetworkAccessChecks',

@@ -1,7 +1,7 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 
-/** Number of pieces per second in which a slow connection delivers data. */
+/** Minimum number of pieces per second in which a slow connection delivers data. */
 const PIECES_PER_SECOND = 20;
 
 /** Imitates a phone's connection to the server, for requests and WebSockets. Its properties can change at any time. */

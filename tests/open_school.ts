@@ -22,7 +22,7 @@ interface Visit {
     pause(): void;
     /** Points the camera at a place. `size` is half the height of the visible area. */
     look(x: number, z: number, size: number): void;
-    /** Returns the positions of all people by name. */
+    /** Returns the positions of all people except parents and the sponsor, by name. */
     places(): Map<string, number[]>;
     /** Returns the page coordinates of a place in the school. */
     pointOf(place: number[]): [x: number, y: number];
@@ -142,7 +142,8 @@ export const tapAt = async (page: Page, x: number, y: number) => {
 
 /**
  * Waits as long as a player looks before a tap. The frames before and after the pause let a busy page draw a new screen
- * and the end of its animation. The game ignores taps while a screen opens, and for half a second after some taps.
+ * and the end of its animation. The game ignores taps on a screen that has just appeared, and for half a second after
+ * some taps.
  */
 export const takeIn = (page: Page) =>
     page.evaluate(async () => {

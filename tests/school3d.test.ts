@@ -14,7 +14,7 @@ afterAll(async () => {
     await closeBrowser();
 });
 
-/** Simulates a day and draws a frame after each second. Returns how many people and objects exist. */
+/** Simulates a day. Renders after each second, without draw calls. Returns how many people and objects exist. */
 const liveADay = async () => {
     const { school } = window;
     const { SchoolScene } = _$zu.require('app_b/constant/scene_data');

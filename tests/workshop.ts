@@ -20,7 +20,7 @@ const look = ([wanted, before]: readonly [wanted: string, before?: string]) => {
     const element = vdocument?.elementMap.find((one) => new RegExp(wanted).test(String(one?.nodeValue ?? '')));
     const place = element && String(Math.round(element.getBoundingClientRect().x));
     workshop.frames = place && place !== before ? workshop.frames + 1 : 0;
-    // Waits for two more frames: the first one may have been drawn before the text was there.
+    // Waits for two more frames: the one in which the text is found may have been drawn without it.
     return workshop.frames > 2 && { place, time: Date.now() };
 };
 

@@ -77,7 +77,7 @@ const leave: Habit = async (page, sight, dice) => {
     return `comes back after ${hours} hours`;
 };
 
-/** Habits of players who ignore the guide, and how often each comes relative to the others. */
+/** Habits of impatient players, and how often each comes relative to the others. */
 const HABITS: [habit: Habit, weight: number][] = [
     [tapSomewhere, 6],
     [tapWord, 6],
@@ -97,7 +97,7 @@ const choose = (dice: Dice) => {
     })![0];
 };
 
-/** Returns a player who taps beside the finger, taps twice, drags, waits, and closes the game at any moment. */
+/** Returns a function that plays impatiently: it taps anywhere, taps twice, drags, waits or restarts the game. */
 export const beImpatient = (page: Page, seed: number, note: (action: string) => void): Between => {
     const dice = makeDice(seed);
     return async (sight) => {

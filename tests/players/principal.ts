@@ -5,7 +5,7 @@ import { enterSchool, tapAt } from '../open_school';
 import { type Point, type Sight, seeFinger } from './finger';
 import { FAST, makeQuick, pass } from './quick_page';
 
-/** Frames of 64 ms, as on a slow phone, but up to 60 times as fast. */
+/** Frames of 64 ms, as on a slow phone, but on a fast clock. */
 const QUICK = { rate: FAST, frame: 64 };
 /** Pause after each tap. */
 const PAUSE_MS = 400;

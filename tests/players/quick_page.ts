@@ -192,7 +192,7 @@ export const makeVisible = async (page: Page) => {
 
 const LONG_MS = 10_000;
 
-/** Highest speed of the page's clock, relative to a real one. */
+/** Speed limit of the page's clock while it runs fast, relative to a real one. */
 export const FAST = 60;
 
 /** Waits by the page's clock. During a long wait, frames are long and few. */

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { DependEntry } from '../util/depend';
 
-/** All requests of the test: the idle timeout of each, and a function that ends it. */
+/** All requests of the test, each with its idle timeout and a function that ends the request. */
 let transfers: { idleTimeout: number; end(error?: Error): void }[];
 
 vi.mock('../net/http', () => ({

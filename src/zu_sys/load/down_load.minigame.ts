@@ -18,7 +18,7 @@ const name = 'zu_sys/load/down_load';
 const onDevice = new Uint8Array();
 
 /**
- * Uses small requests, few at a time: many hosts report no progress, so only the end of a request shows that the
+ * Uses small requests, few at a time: some hosts report no progress, so only the end of a request shows that the
  * download advances.
  */
 class Batch extends PlainDownload {

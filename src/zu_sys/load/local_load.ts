@@ -17,7 +17,7 @@ const readCached = async (file: FileDependInfo) => {
     }
 };
 
-/** Reads files from the cache. Missing and damaged ones are left out of the result. */
+/** Reads files from the cache. The result omits files that are missing or unreadable, or that `isIntact` rejects. */
 export class LocalLoad extends FileLoad {
     override async start(): Promise<BinMap> {
         const result: BinMap = new Map();

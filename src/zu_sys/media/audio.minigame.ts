@@ -3,7 +3,7 @@ import { StateType } from './audio';
 
 export { StateType };
 
-/** One playback of a sound by the host's player. Starts immediately, since the host supports no delay. */
+/** One playback of a sound by the host's player, which supports no delay. */
 export class AudioPlayCfg {
     readonly startTime: number;
     delay = 0;

@@ -53,7 +53,7 @@ const isOnButton = (card: HTMLCanvasElement, { clientX, clientY }: PointerEvent)
 
 /**
  * Shows a notice over the game, with a title, a text and perhaps a button. It stays until the button is pressed or the
- * returned function is called. Until then, the game receives no presses.
+ * returned function is called. Until then, the game receives no new presses.
  */
 export const showNotice = showOneByOne(({ title, text, label }, end) => {
     const { canvas } = globalThis as unknown as { canvas: HTMLCanvasElement };

@@ -5,8 +5,8 @@ let isHidden = false;
 export const isInBackground = () => isHidden;
 
 /**
- * Starts to track whether the game is in the background. Called before the game's files are loaded: players also leave
- * while the game starts.
+ * Starts to track whether the game is in the background. Called early in the start, because players also leave while
+ * the game loads.
  */
 export const trackBackground = () => {
     isHidden = !!globalThis.document?.hidden;

@@ -59,7 +59,7 @@ export const gpuFactor = (setting: number | number[] | undefined, level: BenchLe
     return factor || 1;
 };
 
-/** Returns the zooms and texture formats in the names of the image lists, such as "img.60.astc". */
+/** Returns the zooms and texture formats in the names of the image lists, such as "img.60.astc". Always adds zoom 1. */
 export const readImageOptions = (keys: string[]) => {
     const zooms = [1];
     const formats: string[] = [];
@@ -156,9 +156,9 @@ export const main = async (config: Config, list: DependEntry[]): Promise<boolean
 const styleFile = /\.(dcss|widcfg)$/;
 
 /**
- * Fits the game to a changed window. Resolves with true if styles for another image size were loaded, which needs
- * `reload`; with false if only the size or the images have changed, undefined if nothing has, and null on hosts without
- * a page.
+ * Fits the game to a changed window. Resolves with null on hosts without a page, and with undefined if nothing has
+ * changed. With `reload`, loads the styles for a new image size, and resolves with true if there are any. Otherwise
+ * resolves with false.
  */
 export const resetSize = async (reload = false): Promise<boolean | null | undefined> => {
     const info: SystemInfo = await getSystemInfo();

@@ -171,7 +171,7 @@ export class Store {
     }
 
     /**
-     * Returns the path of a value's file. Keys come from the server's lists, and must not lead out of the store's
+     * Returns the path of a value's file. Keys can come from the server's lists, and must not lead out of the store's
      * folder.
      */
     private fileOf(key: string) {

@@ -38,7 +38,7 @@ export const join = checkLogin(true, '未登录', methodWithReply(VoIPChat, 'joi
 export const exit = checkLogin(true, '未登录', methodWithReply(VoIPChat, 'exit', nothing));
 export const updateMuteConfig = checkLogin(true, '未登录', methodWithReply(VoIPChat, 'updateMuteConfig', nothing));
 
-/** Adds the listener after the login, since the app reports members only to players who are logged in. */
+/** Adds the listener after the first login, since the app reports members only to players who are logged in. */
 export const registerMembersChanged = (listener: Listener) => void firstLogin.then(() => members.add(listener));
 export const unregisterMembersChanged = (listener: Listener) => void firstLogin.then(() => members.remove(listener));
 export const { add: registerSpeakersChanged, remove: unregisterSpeakersChanged } = speakers;

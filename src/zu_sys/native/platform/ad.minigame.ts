@@ -1,6 +1,6 @@
 import { done, nothing } from '../silent';
 
-/** Does nothing: on this host, the game shows video ads itself. */
+/** Does nothing: on mini-game hosts, the game shows the host's video ads directly. */
 export const Ad = {
     initAd: done,
     load: done,

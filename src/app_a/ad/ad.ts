@@ -67,7 +67,7 @@ const show = (kind: string): Promise<unknown> => {
 export const AdManage = {
     isWx,
 
-    /** Prepares a video. Called after each sign-in, also after a reconnect. */
+    /** Prepares a video. Called again after a reconnect. */
     AdInit() {
         // Ignores errors: the next screen that offers a video loads it again.
         ZUSYS.Native.Ad.load(KIND).catch(() => {});

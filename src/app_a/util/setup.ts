@@ -40,7 +40,7 @@ function once(step: () => Promise<void>) {
     };
 }
 
-/** Longest wait for the images of the loading screen. */
+/** Time after which the start image is removed, even if images of the loading screen are missing. */
 const IMAGE_TIMEOUT_MS = 2000;
 
 /** Called when the game shows its first screen. `init` resolves only then. */
@@ -102,7 +102,7 @@ function prepare() {
     ZUSYS.Module.setModuleScheduler(set);
 }
 
-/** Loads the fonts and the images of the loading screen first, and the school while the player is being signed in. */
+/** Loads the fonts and the images of the loading screen first, and the school in the background. */
 async function beginStage() {
     await fetchStep('fonts', [...initialFonts(), ...START_IMAGES]).catch((error) => reportFailure(MODULE, error));
     // Ignores errors: `gameNext` loads these files again, with retries.

@@ -11,8 +11,8 @@ const MODULE = 'app_a/util/tool';
 export type FloatOperator = 'add' | 'sub' | 'mul' | 'div';
 
 /**
- * Decimal arithmetic: 0.1 + 0.2 is 0.3. Quotients can still have floating-point errors. Returns undefined for invalid
- * arguments. The result is rounded to `digits` decimals, unless that is 0 or missing.
+ * Decimal arithmetic: 0.1 + 0.2 is 0.3. Quotients can still have floating-point errors. Returns undefined if `a` or
+ * `b` isn't numeric, or if the divisor is 0. The result is rounded to `digits` decimals, unless that is 0 or missing.
  */
 export function floatOperation(a: number, b: number, operation: FloatOperator, digits?: number | null): number {
     if (operation === 'div' && isRealNum(b) && Number(b) === 0) return logInvalid('error', '0不能做除数');
@@ -49,7 +49,7 @@ function shift(value: number, decimals: number): number {
 
 function countDecimals(value: number): number {
     if (Number.isInteger(value)) return 0;
-    // Nearly all amounts have one or two decimals, and converting to a text takes much longer.
+    // Checks for one or two decimals first, since converting to a text takes much longer.
     if (Math.round(value * 10) / 10 === value) return 1;
     if (Math.round(value * 100) / 100 === value) return 2;
     const [digits, exponent = '0'] = String(value).split('e');

@@ -45,12 +45,12 @@ export const widgetNames: Record<string, string> = {
 const FRAME = 'zu_common-control_panel-component-panel_base';
 
 /**
- * Developer panel: shows data of the running game and switches parts of it. Any module can add entries, even while the
- * panel is closed.
+ * Developer panel: shows data of the running game and turns parts of it on and off. Any module can add entries, even
+ * while the panel is closed.
  */
 export class ControlPanel {
     static readonly baseJson: Entry[] = [];
-    /** Minimum time between two refreshes, in milliseconds. */
+    /** Minimum time between two refreshes by `update`, in milliseconds. */
     static readonly REFRESH_TIME = 500;
     /** Root widget of the panel's own document. */
     static root?: Root;

@@ -28,7 +28,7 @@ export interface RpcOption {
     localWhiteRoster?: Set<string>;
     /** Calls that are refused while an earlier call of the same name waits for its reply. */
     seriesWhiteRoster?: Set<string>;
-    /** Called when a call fails: it wasn't sent, or received no reply. */
+    /** Called when a call fails: it wasn't sent, or received no readable reply. */
     callFail?(failure: { code: CallFailCode; message: string; name: string }): void;
 }
 
@@ -38,11 +38,11 @@ type Callback = (value: unknown) => void;
 interface Answered {
     callback: Callback;
     name: string;
-    /** Rows written while the handler ran, to restore the server's version if it refuses the call. */
+    /** Rows written while the handler ran. Requested from the server if the server refuses the call. */
     dbOperations: Item[];
 }
 
-/** A call that the server hasn't confirmed yet. */
+/** A call that the server hasn't replied to yet. */
 interface Pending extends Answered {
     buffer: Uint8Array;
 }
@@ -127,7 +127,7 @@ export class RpcClient extends MqttRpc {
         this.answerLocally(call, arg);
     }
 
-    /** Called when the connection is lost. Stores the locally answered calls that the server hasn't confirmed. */
+    /** Called when the connection is lost. Stores the locally answered calls without a reply from the server. */
     writeDisConnectCall(): void {
         if (!this.option.isActive) return;
         this.offline.add([...this.pending].map(([id, { name, buffer }]) => ({ id, name, buffer })));

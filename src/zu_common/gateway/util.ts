@@ -41,7 +41,7 @@ export const compareObject = (first: unknown, second: unknown): boolean => {
 export const encodeKey = (key: unknown): string =>
     Array.from(new BonBuffer().write(key).getBuffer(), (byte) => byte.toString(16).padStart(2, '0')).join('');
 
-/** Encodes a record with its type, and any other value with its own `bonEncode`. */
+/** Encodes a record with its type, and any other object with its own `bonEncode`. */
 export const serializeBonBuffer = (value: { bonEncode(buffer: BonBuffer): unknown } | null | undefined): BonBuffer => {
     const buffer = new BonBuffer();
     if (!value || '_$info' in value.constructor) buffer.write(value ?? null);

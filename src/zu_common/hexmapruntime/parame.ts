@@ -1,6 +1,6 @@
 /**
- * What a point inside a cell hits. For squares, edge 1 is the +x side, 2 -z, 3 -x, 4 +z; point 1 is the corner
- * (+x, +z), 2 (+x, -z), 3 (-x, -z), 4 (-x, +z).
+ * What a point inside a cell hits. Along a square's own axes, edge 1 is the +x side, 2 -z, 3 -x, 4 +z; point 1 is the
+ * corner (+x, +z), 2 (+x, -z), 3 (-x, -z), 4 (-x, +z).
  */
 export enum Parame {
     RSquareType = 1,

@@ -38,7 +38,7 @@ export class MixGUIBabylon {
         setDefaultFont(document);
     };
 
-    /** Creates the atlas. The GUI and the 3D engine must exist. */
+    /** Creates the atlas. The 3D engine must exist. */
     static Init(root?: Document): void {
         if (MixGUIBabylon.atlas) return;
         MixGUIBabylon.atlas = new WidgetAtlas(SceneManagerData.engine, MixGUIBabylon.setDefaultFont, root);

@@ -5,7 +5,7 @@ export interface Rect {
     h: number;
 }
 
-/** A horizontal strip of the square. Its rectangles are sorted from left to right. */
+/** A horizontal strip of the square that `Shelves` divides. Its rectangles are sorted from left to right. */
 interface Shelf {
     y: number;
     height: number;

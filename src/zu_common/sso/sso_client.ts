@@ -34,7 +34,7 @@ interface TokenAnswer {
     token: { uuid: string; overtime: number; sign: string };
 }
 
-/** Identifies a player to the game server and the gateway. */
+/** Identifies a player to the game server. */
 export interface AuthRecord {
     token: { uuid?: string; overtime?: number; pk?: string; sign?: string };
     timestamp: number;

@@ -87,7 +87,7 @@ const settings = { app: '', host: '', port: 0, tls: true, qq: '', wx: '', weibo:
 let current: SsoClient | undefined;
 let running: { kind: string } | null = null;
 
-/** Runs a sign-in. Fails if another one is running. Turns every failure into a `LoginError`. */
+/** Runs `flow`. Fails if another flow is running. Turns every failure into a `LoginError`. */
 const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
     if (running) throw new LoginError(LoginErrorCode.Logining, running);
     if (!settings.host) throw new LoginError(LoginErrorCode.HostNotSet);
@@ -104,7 +104,8 @@ const run = async <T>(kind: string, flow: () => Promise<T>): Promise<T> => {
 const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 /**
- * Removes the query from the address of a failed request: it contains codes and signatures, which must not be logged.
+ * Removes the query from the address of a failed request. Queries contain codes and signatures, which must not be
+ * logged.
  */
 const causeOf = (error: unknown): Error => new Error(textOf(error).replace(/\?[^\s,]*/g, ''));
 

@@ -9,7 +9,7 @@ declare module 'zu_utils/util/reach' {
 
 const MODULE = 'zu_common/util/env';
 
-/** Values of the player for whom a call is made. There is only one session, so the first argument is ignored. */
+/** Values of the player for whom a call is made. A `PEnv` has only one session, so the first argument is ignored. */
 export class PSession {
     private readonly values = new Map<string, unknown>();
 

@@ -68,7 +68,7 @@ export class PauseSingle {
 export class Timer<A = unknown> {
     /** Number of the frame in which the timer is due; 0 before the timer is started. */
     nextTime = 0;
-    /** Number of timers before this one in a chain in which each has started the next without delay. */
+    /** Number of timers before this one in a chain in which each has started the next for the same frame. */
     chain = 0;
 
     constructor(

@@ -223,9 +223,9 @@ function firstFrameAfter(start: number, duration: number, frameInterval: number)
 }
 
 /**
- * Returns the next frame in which an entity has another terrain id or begins another leg. On a leg with constant speed,
- * the entity never returns to an id that it has left, so a binary search finds the frame. On other legs, no frame is
- * skipped.
+ * Returns the next frame in which an entity has another terrain id or has finished its leg. On a leg with constant
+ * speed, the entity never returns to an id that it has left, so a binary search finds the frame. On other legs, no
+ * frame is skipped.
  */
 function findNextTerrain(
     move: MoveC,

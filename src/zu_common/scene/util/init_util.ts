@@ -172,7 +172,7 @@ export function timerRun(world: World, run: TimedRun, interval = 200): RunHandle
     return handle;
 }
 
-/** Runs the world in the host's animation frames. Until the first pause, a timer runs it when there are none. */
+/** Runs the world in the host's animation frames, and starts `timerRun`, which runs it when there are none. */
 export function foreStart(world: World): RunHandle {
     const run = getRun(world);
     const handle = timerRun(world, run);

@@ -19,7 +19,7 @@ export const BONE_LIMIT = 24;
 
 /**
  * Maximum number of variants per slot. A pose shows one variant of each slot, such as open or shut eyes, an empty hand
- * or a spoon. There are four slots, from 1; vertices without a slot (0) are always drawn.
+ * or a spoon. There are four slots, numbered from 1; vertices without a slot (0) are always drawn.
  */
 const VARIANTS = 8;
 export type Shown = [number, number, number, number];

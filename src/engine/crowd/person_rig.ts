@@ -53,7 +53,7 @@ export class PersonRig extends TransformNode {
         for (const node of this.boneNodes) if (node.getChildren().length) this.place(node);
     }
 
-    /** Shows the pose of a row, interpolated if `shown` has a fraction. A running fade goes on, to the nearest row. */
+    /** Shows the pose of a row, interpolated if `shown` has a fraction. During a fade, `shown` is rounded instead. */
     showRow(shown: number): void {
         const whole = shown | 0;
         if (this.fadeLeft > 0) {

@@ -57,7 +57,7 @@ it('makes room for new glyphs of a text without discarding its other glyphs', ()
     const text = new Text(new Fonts(roughRuler));
     for (let i = 0; i < 50; i++) {
         const shelves = new Set<Shelf>();
-        // the first character is in one of the least recently used shelves
+        // in some rounds, the first character is still in the least recently used shelf
         text.content = chars((i - 5) * 20, 1) + chars(i * 20, 20);
         text.reset();
         drawText(text, [0, 0, SIZE, SIZE], 1, atlas, shelves);

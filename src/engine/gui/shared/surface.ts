@@ -12,7 +12,7 @@ import { Text } from './text';
 import { Vertices } from './vertices';
 
 export interface Pictures {
-    /** Returns the picture if it is loaded; otherwise starts to load it. */
+    /** Returns a node's picture if it is loaded; otherwise loads it in the background. */
     get(source: string): Picture | undefined;
     /** Called when a node shows `source` instead of `before`. Either is empty if there is no picture. */
     hold(source: string, before: string): void;
@@ -82,7 +82,7 @@ export class Surface {
         return node;
     }
 
-    /** Frees a node and its descendants, and returns them. Their ids are never reused. */
+    /** Frees a node and its descendants, and returns them. The root can't be freed. Ids are never reused. */
     destroy(node: GuiNode): GuiNode[] {
         if (node === this.root) return [];
         detach(node);

@@ -11,13 +11,13 @@ const WHITE = { normal: 0, nowrap: 1, preWrap: 2, pre: 3, preLine: 4 };
 
 const closing = /[\u00a0，。！？、；：）》」』】〉”’…—～·,.!?;:)\]}%]/;
 const opening = /[\u00a0（《「『【〈“‘([{]/;
-/** Only spaces and line breaks are trimmed. Other blanks, such as ideographic spaces, are content. */
+/** Spaces and line breaks at both ends of a text. Ideographic and no-break spaces are content, so they stay. */
 const ENDS = /^[ \n]+|[ \n]+$/g;
 const wide = /[\u2e80-\u9fff\uf900-\uffef]|[\ud800-\udfff]/;
 
 /**
- * Whether a line may break between two characters. Chinese breaks anywhere except before closing and after opening
- * punctuation.
+ * Whether a line may break between two characters. Chinese breaks anywhere except before closing punctuation, after
+ * opening punctuation and at no-break spaces.
  */
 function breaks(before: string, after: string) {
     if (before === ' ' || before === '-') return after !== ' ';

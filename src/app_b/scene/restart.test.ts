@@ -151,7 +151,7 @@ test('a school that is closed at any write is restored as it was, and no charact
         const { count } = again.world.single(FrameTime);
         expect([look(again.world), audit(again.world)]).toEqual([looks.get(count), []]);
     }
-    // Without a clerk, newcomers would queue forever.
+    // Without a clerk, newcomers would queue until school ends, and the diary would report them as stuck.
     const office = new Office(again.world);
     office.acceptGift(1000);
     office.hire(NpcType.fin, 82002);

@@ -91,7 +91,7 @@ export const WorldBase = {
         world.single(Calc).rand = dice.life;
     },
 
-    /** Creates a world with the school's stores and rules, but without a save, a player or a screen. */
+    /** Creates a world with the school's stores and rules. Neither reads the save nor registers the live systems. */
     async start(): Promise<World> {
         const world = WorldBase.init();
         WorldBase.prepareBeforeData();

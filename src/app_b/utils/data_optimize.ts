@@ -58,7 +58,7 @@ function uniqueIndex<R extends object, K extends keyof R>(rows: Collection<R>, f
     return index as Map<R[K], R>;
 }
 
-/** Yields the rows up to the first that lacks the field. */
+/** Yields the rows before the first one that lacks the field. */
 function* rowsWith<R extends object>(rows: Collection<R>, field: keyof R) {
     for (const row of rows.values()) {
         if (!Object.hasOwn(row, field)) {

@@ -11,9 +11,9 @@ export const BASE_finish = 0;
 export const BASE_consumer = 5;
 export const BASE_extra = 0;
 
-/** Maximum duration of the sponsor's visit, in game seconds. */
+/** Time after which the sponsor leaves if the player doesn't answer, in game seconds. */
 export const SPECIAL_WAIT_TIME = 120;
-/** Minimum pause between two visits of the sponsor, in game seconds. */
+/** Minimum time from the sponsor's departure to the next visit, in game seconds. */
 export const SPECIAL_SEPARATE_TIME = 40;
 
 export const DOUBLE_MONEY_CONTINUE = 200;

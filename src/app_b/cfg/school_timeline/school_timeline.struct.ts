@@ -33,5 +33,5 @@ export const school_timeline_cfg = record('app_b/cfg/school_timeline/school_time
 });
 export type school_timeline_cfg = InstanceType<typeof school_timeline_cfg>;
 
-/** Seconds of the day, shortly after each lesson, at which the students' mood from class is applied. */
+/** Seconds of the day, shortly after each lesson, at which its effect on the students' moods is applied. */
 export const getMoodShowTime = [272, 347, 467];

@@ -55,7 +55,7 @@ export class NpcFreeDataC extends Component {
         this._refreshFreeData = !this._refreshFreeData;
     }
 
-    /** Notifies listeners to delete the saved data. The component keeps its own. */
+    /** Notifies listeners to delete the saved free data. The component keeps its own. */
     deleteFreeData() {
         this._deleteFreeData = !this._deleteFreeData;
     }

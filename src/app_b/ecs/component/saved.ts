@@ -53,7 +53,7 @@ export class Saved extends Component {
         return buffer;
     }
 
-    /** Reads all values before it assigns any, since an assignment can trigger a rule that needs the others. */
+    /** Changes no field if reading fails. */
     override bonDecode(buffer: BonBuffer): this {
         const values = this.savedFields.map(({ name, form }) => [name, form.read(buffer)]);
         return Object.assign(this, Object.fromEntries(values));

@@ -135,7 +135,7 @@ export const GOOD_FLYER = 1;
 /** The player hands a flyer to a parent. */
 export class FlyersEventCmdC extends Saved {
     @saved(U32) level: number | null = null;
-    /** Entity id of the parent. Not read from the log, since entity ids change with each start. */
+    /** Entity id of the parent. Not restored from the log, since entity ids change with each start. */
     @saved(U32) id: number | null = null;
     @saved(Bool) @writeNotify state = false;
 

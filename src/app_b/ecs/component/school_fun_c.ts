@@ -355,8 +355,8 @@ export class InterNetBarC {
     /** Cards that are visible until the teacher has chosen one. */
     insight: Cell[] = [];
     /**
-     * By kind of card: `drawn` is the number of drawn cards, minus beaten masters. `pause` counts the draws until a
-     * card of the kind may come. For viruses, it only counts after round 20.
+     * By kind of card: `drawn` is the number of drawn cards, minus beaten masters. `pause` counts draws: while the
+     * count is low, no card of the kind can be drawn. For viruses, it only counts after round 20.
      */
     cardRounds = {
         equip: { drawn: 0, pause: 0 },

@@ -122,7 +122,7 @@ export class FlyersShowC {
     @writeNotify id?: number;
 }
 
-/** Whether the sponsor's money button shows. */
+/** Whether the sponsor offers money. */
 export class SendMoneyState {
     @writeNotify state = false;
 }

@@ -29,7 +29,7 @@ const ARRIVAL: Record<number, { sec: number; group: number }> = {
     4: { sec: FIRSTCLASS, group: TidGroup.EnterShcool },
     5: { sec: FIRSTCLASS + 3, group: TidGroup.RegShcool },
     6: { sec: FIRSTCLASS + 10, group: TidGroup.EnterClass },
-    // The student stands in the classroom and is about to look for its desk.
+    // The student is in the classroom, on the way to its missing desk.
     7: { sec: FIRSTCLASS + 17, group: TidGroup.BuildClass1 },
 };
 

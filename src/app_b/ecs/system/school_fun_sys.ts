@@ -66,7 +66,7 @@ export class SchoolFunSys {
         if (state && beginsToday(state, time, guide.step)) school.setInfo(state, time.day);
     }
 
-    /** Declared after `intervalEventStart`: a new state must come before the payments of the same second. */
+    /** Declared after `intervalEventStart`, so that a new state begins before the payments of the same second. */
     @listenModify(TimelineC)
     @read(TimelineC, EconomyC, BuffC, RewardBuffC, DoubleProfitBuffC)
     @write(CurrencyStoreC, RevenueTimeStampCmdC)

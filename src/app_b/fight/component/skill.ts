@@ -85,7 +85,7 @@ export class CastStateC extends Component {
     @writeNotify actionTarget: { action: SkillCastState; target: number } = { action: SkillCastState.none, target: 0 };
 }
 
-/** Last cast that had the fighter as a target. The action is "none" when the cast is over. */
+/** Last cast that had the fighter as a target. The action is "none" once the cast has hit or missed the fighter. */
 export class BeCastStateC extends Component {
     skill: Skill | undefined = undefined;
     fighter = 0;

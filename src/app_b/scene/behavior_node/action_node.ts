@@ -7,7 +7,7 @@ import {
 import { calculationNeedPointIndex, getMultiSceneFreeData, getSingleSceneFreeData } from './nodeTree_tool';
 
 /**
- * Base class of the characters' actions. Reads its configuration once, because all characters of a role share the node.
+ * Base class for actions of characters. Reads its configuration once, because all characters of a role share the node.
  */
 export abstract class ActionNode extends DoActionNode {
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {

@@ -409,7 +409,7 @@ const INTERRUPTIONS: Record<string, (tree: BehaviorTree) => Result> = {
 
 // ---- what comes next
 
-/** Whether the character is in this state. */
+/** Whether the character is in the state `value`. */
 export class CheckCondition extends ValueCondition {
     override async init(tree: BehaviorTree, parent: NodeParent, cfg: BehaviorNodeCfg) {
         await super.init(tree, parent, cfg);
@@ -421,7 +421,7 @@ export class CheckCondition extends ValueCondition {
     }
 }
 
-/** Whether the character is in none of these states. Logs an error if so. */
+/** Whether the character's state is missing from the list `value`. Logs an error if so. */
 export class FilterCondition extends ConditionNode {
     value: (string | null)[] = [];
 

@@ -124,7 +124,7 @@ export class SetUpStuInteractiveWaitTypeNode extends ActionNode {
     }
 }
 
-/** Reports the end of an event. Its system decides what the student does next. */
+/** Reports the end of an event. The system that started the event sets the student's next state. */
 export class StuEventAutoEndNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getSingleSceneFreeData(tree, 'npcInteractEnevtEndCmd').eidEnd(tree.entity);

@@ -62,7 +62,7 @@ export interface TimedCard {
     attack: number;
 }
 
-/** Values that a card's effect changes. They are copies, except for `limit`, the board's list of timed effects. */
+/** Input and result of a card's effect. Only `limit` belongs to the board: changes to it take effect immediately. */
 export interface CardEffect {
     curr: InternetCardInfo;
     ene: InternetCardInfo;

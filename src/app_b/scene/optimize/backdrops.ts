@@ -16,7 +16,7 @@ const MAX_FINE_HEIGHT_PX = 1400;
 
 /**
  * Whether WebGL runs without a GPU, but with the extensions that `Backdrop` needs. Each triangle costs time then, so
- * static meshes are rendered once, into a texture.
+ * static meshes are rendered into a texture, which later frames reuse.
  */
 function isSlow(scene: Scene): boolean {
     const engine = scene.getEngine() as Engine;

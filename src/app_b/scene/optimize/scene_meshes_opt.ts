@@ -48,8 +48,8 @@ export class SceneMeshesOpt {
     }
 
     /**
-     * Takes a static mesh out of its batch, so that its look can change, or puts it back. Returns false if the mesh
-     * isn't in a batch or, when it is put back, not in the scene.
+     * Takes a static mesh out of its batch, so that its look can change, or puts it back. Returns false if the mesh to
+     * take out isn't in a batch, or the mesh to put back isn't in the scene.
      */
     setDynamic(mesh: AbstractMesh, isDynamic: boolean): boolean {
         if (isDynamic ? !this.still.delete(mesh) : !this.remove(mesh)) return false;

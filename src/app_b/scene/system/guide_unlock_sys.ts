@@ -59,7 +59,7 @@ const ASKING = 'go_guide_unlock';
 /** Lets students ask for missing rooms and facilities. Those who wait for a desk continue once it is built. */
 export class GuideUnlockSys {
     private readonly guide = new GuideManage();
-    /** Part of the missing object's `uname`, by the student who asks for it. The text for a desk matches nothing. */
+    /** Part of the missing object's `uname`, by the student who asks for it. For a desk, it matches no object. */
     private readonly asking = new Map<number, string>();
     declare private world: World;
     declare private freeData: Multi<NpcFreeDataC>;

@@ -7,7 +7,7 @@ import { AreaEventC } from 'zu_common/scene/component/common';
 import { ListenGrid, PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, type World } from 'zu_utils/util/ecs';
 
-/** Value of `AreaEventC`: a character has entered or left a place. */
+/** Value of `AreaEventC`: a character has entered or left a place, or requests a facility from elsewhere. */
 export interface AreaEvent {
     srcId: number;
     enter: boolean;
@@ -16,7 +16,7 @@ export interface AreaEvent {
 /** `listenState` of queues that assign facilities to characters anywhere in the school. */
 const manualTrigger = ['go_waterdis', 'go_playground', 'go_diningroom_eat', 'go_processing_jobs', 'go_washbasin'];
 
-/** States on the playground in which a character may request equipment again. */
+/** In these states, a request for playground equipment only sets `go_playground`, whose behaviour requests it again. */
 const PLAYING: readonly (string | null)[] = ['go_playground_random', 'cou_injured'];
 
 /**

@@ -32,7 +32,7 @@ const basicEconomy = (): EconomyInfo => ({
     spend: { random: 0, regular: 0 },
 });
 
-/** Returns the income from the facilities of each room; 0 for a room that isn't built. */
+/** Returns the income from the facilities of each room in `RoomPlanCfg`; 0 for a room that isn't built. */
 export const incomeByRoom = () =>
     calculationItemEconomyInfo(new Map([...getAllRoomPlanCfg().values()].map(({ uname }) => [uname, noIncome()])));
 
@@ -46,7 +46,7 @@ export function updateSchoolEconomyInfo(economy: EconomyC, decoration: Decoratio
     calculationAllEconomyInfo(economy.getAllEconomyInfo(), decoration, roster, true);
 }
 
-/** Adds the income of a new room or facility. Listeners are notified once. */
+/** Adds amounts to the incomes, by kind. Listeners are notified once, not for each amount. */
 export function addIcome(amounts: ReadonlyMap<string, number>, economy: EconomyC) {
     if (amounts.size === 1) {
         for (const [key, amount] of amounts) economy.economyInfoUpdata(amount, isRegularFlag(key), key);

@@ -41,7 +41,7 @@ export class RenderKind {
 }
 
 /**
- * Object that is attached to a node for a while, such as an effect or a lamp. After use, it returns to a pool instead
+ * Object that is attached to a node for a while, such as an effect or a light. After use, it returns to a pool instead
  * of being destroyed.
  */
 export class RenderModel extends ModelRecords {

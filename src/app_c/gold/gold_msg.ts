@@ -6,7 +6,7 @@ import { Widget } from 'zu_gui/widget/widget';
 interface Props {
     profit: number;
     des: string;
-    /** Vertical offset in pixels at which the falling note stops. */
+    /** Vertical offset in layout units at which the falling note stops. */
     hei: number;
 }
 

@@ -17,7 +17,7 @@ export interface ChatLine {
 
 const WIDGET_NAME = 'app_c-msg-msg';
 const MAX_MESSAGES = 8;
-/** Vertical positions of lines in pixels. At least two are free for each new line. */
+/** Vertical positions of lines in layout units. At least two are free for each new line. */
 const LANES = Array.from({ length: MAX_MESSAGES + 1 }, (_, lane) => 60 * lane);
 
 export const chatMsgForelet = new Forelet();

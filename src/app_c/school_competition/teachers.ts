@@ -21,7 +21,7 @@ export interface TeacherCard {
     state?: string;
 }
 
-/** Returns the school's teachers in the order in which they came, with the stars of their table rows. */
+/** Returns the school's teachers in the order in which they came. `level` is the star level of the table row. */
 export function teachersOf(world: World): TeacherCard[] {
     const records = world.fetchData(Entity, NpcFreeDataC);
     const rows = getSubjectCfg(NpcType.tea);

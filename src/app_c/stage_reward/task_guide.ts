@@ -32,7 +32,7 @@ export const taskGuide = {
 
     isReading: () => isAt(Step.asked),
 
-    /** Called when the player starts to look for the lost item. */
+    /** Continues the guide when the player starts to look for the lost item. */
     search() {
         if (!isAt(Step.asked)) return;
         advance();

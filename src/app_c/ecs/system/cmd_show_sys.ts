@@ -134,7 +134,7 @@ export class CmdShowSys {
             createMixTip('dynamicText', [x, 2.5, z], `+${gain}/小时`, 'zengzhanglv_hei', 3, '#00FF00');
         }
         shine(byNamegetTransform(uname), uname.includes('tv') ? 1.5 : 0);
-        // Upgrading a teacher's table removes the mark of a classroom without teachers.
+        // Upgrading a teacher's table removes the mark above it, so the mark is added again.
         this.markEmptyRooms();
         MusicManage.playSound(MUSICPATH.UPGRADE);
     }

@@ -13,7 +13,7 @@ interface LeftButton {
     hiddenBtn(): void;
 }
 
-/** Shows the button for messages about promoted teachers. Each message expires after a few seconds. */
+/** Shows the button for messages that a teacher has reached a new level. Unread messages expire one by one. */
 export class LeftBtnShowSys {
     declare private world: World;
 

@@ -39,7 +39,7 @@ import { getTaskCfg } from './logic_util';
 
 const COINS = 1;
 
-/** Carries out or refuses the player's commands synchronously, apart from the construction of rooms. */
+/** Carries out or refuses many of the player's commands, synchronously except for the construction of rooms. */
 export class SchoolLogicSys {
     declare private world: World;
 

@@ -9,7 +9,7 @@ import { PauseSingle } from 'zu_common/scene/single/global';
 import type { Widget } from 'zu_gui/widget/widget';
 import { RollType, SchoolRollingSys } from './school_rolling_sys';
 
-/** Opens a school and records what the displays of its money and income show. */
+/** Opens a school and records the updates that the displays of its money and income receive. */
 async function watch(save?: Device) {
     const { world, save: kept, run: pass } = await openSchool({ save });
     const sys = new SchoolRollingSys();

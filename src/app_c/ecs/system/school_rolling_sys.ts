@@ -20,7 +20,7 @@ interface Display {
     incomeUpdata?(): void;
 }
 
-/** Frames that a number takes to count up. */
+/** Approximate number of frames that a number takes to count up. */
 const FRAMES = 120;
 const PULSE_MS = 800;
 
@@ -67,7 +67,7 @@ class Roll {
         if (this.target !== undefined) this.jumpTo(this.target);
     }
 
-    /** Advances the count by one simulated frame. Repaints if the frame is rendered or the count ends. */
+    /** Advances the count by one simulated frame. Repaints if the frame can be rendered or the count ends. */
     run(isSeen: boolean) {
         if (this.target === undefined) return;
         const next = floatOperation(this.shown, this.step, 'add', 5);

@@ -39,13 +39,13 @@ interface Props {
     /** Rows of cards; null for one that lies face down. */
     cardList: (InternetCardInfo | null)[][];
     currIdx: Cell;
-    /** Place of the card that is being turned over. */
+    /** Cell in which the back of an opened card is still visible; `NOWHERE` if there is none. */
     openIdx: Cell;
     des: string;
     stuNum: number;
     rounds: number;
     movenNum: number;
-    /** Whether a video is ready. */
+    /** Whether the video that was requested last has been loaded. */
     adLoadOK: boolean;
 }
 
@@ -90,7 +90,7 @@ export class InternetBarPage extends Widget<Props> {
         if (!this.teacher) this.closePage();
     }
 
-    /** Reads the table from the world. */
+    /** Sets the props from the state of the game. */
     initCardData({ cardList, currIdx, stuNum, rounds, movenNum }: InterNetBarC) {
         const adLoadOK = !!this.props?.adLoadOK;
         this.props = { cardList, currIdx, stuNum, rounds, movenNum, adLoadOK, des: CALL, openIdx: NOWHERE };

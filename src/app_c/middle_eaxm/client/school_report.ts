@@ -34,7 +34,7 @@ interface Props extends ExamReport {
 
 export const schoolReportForelet = new Forelet();
 
-/** Exam report. Its prize page opens when the player closes it; if the game closes it, the prize is paid at once. */
+/** Exam report. If the player closes the report, the prize page opens; if the game does, the prize is paid at once. */
 export class SchoolReport extends Widget<Props> {
     private isRead = false;
     private isOpening = true;

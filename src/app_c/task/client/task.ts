@@ -54,7 +54,7 @@ interface Props {
 
 const MODULE = 'app_c/task/client/task';
 const WIDGET_NAME = 'app_c-task-client-task';
-/** Task to recruit students. Its "go" button also shows the player where the flyers are. */
+/** Task to recruit students. Its "go" button also points at the flyers until the player has tapped them. */
 const FLYER_TASK = { id: 3, name: '招揽8个学生' };
 /** Distance along the z axis from a node to the camera's target. */
 const CAMERA_OFFSET = 8;

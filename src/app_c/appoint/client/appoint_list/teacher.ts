@@ -8,7 +8,7 @@ import { Entity, type World } from 'zu_utils/util/ecs';
 
 export type PostKey = keyof ClassroomPosts;
 
-/** What the cards show about a teacher. */
+/** Data that the screens show about a teacher. */
 export interface Teacher {
     id: number;
     know: number;

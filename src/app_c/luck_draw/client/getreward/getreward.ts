@@ -7,7 +7,7 @@ import { Widget } from 'zu_gui/widget/widget';
 const MONEY = 1;
 const GEMS = 2;
 
-/** Horizontal distance in pixels that a card flies, by the number of rows and the index of its row. */
+/** Horizontal distance in layout units that a card flies, by the number of rows and the index of its row. */
 const FLIGHTS: Record<number, number[]> = { 1: [486], 2: [710, 240], 3: [781, 462, 138] };
 
 interface Props {
@@ -34,7 +34,7 @@ export class Getreward extends Widget<Props> {
     }
 }
 
-/** The rows that are shown, which appear and disappear together. */
+/** Animates all rows together when they appear and disappear. */
 export const GetrewardManage = {
     list: [] as Getreward[],
 

@@ -11,7 +11,7 @@ const CARDS_AT = 700;
 const ALBUM = { x: 1000, y: 250 };
 
 const RARE_CARD_MS = 600;
-/** The reveal continues without a card that takes longer to load. */
+/** The reveal continues without a card that takes longer to load and to fly to its place. */
 const CARD_TIMEOUT_MS = 2500;
 const COLLECT_DELAY_MS = 500;
 const CLOSE_DELAY_MS = 1100;

@@ -65,7 +65,7 @@ export const newbieForelet = new Forelet();
 /** Types what the secretary says. A tap completes the line, another one goes on to the next line. */
 export class newbieStory extends Widget<Props> {
     private debounce = true;
-    /** Whether the screen is closed. It may still be fading out. */
+    /** Whether the dialogue has ended. Its screen may still be fading out. */
     isClosed = false;
     private typing?: ReturnType<typeof setInterval>;
     private waiting?: ReturnType<typeof setTimeout>;

@@ -82,7 +82,7 @@ export class RecruitDetails extends Widget<Props> {
         register('ev-closeReDe', () => this.closeNewbiePage(), this);
     }
 
-    /** Called when an employee has come or gone. */
+    /** Called after the player has hired or dismissed an employee. */
     refresh() {
         this.init();
         this.props.dirty = !this.props.dirty;
@@ -94,7 +94,7 @@ export class RecruitDetails extends Widget<Props> {
         if (!this.isLocked) this.show(btn);
     }
 
-    /** Shows the posts and points at one of them. Called for a tap on an empty place. */
+    /** Shows the posts and points at one of them. Called for a tap on an unlocked empty place. */
     switchPage({ npcType }: { npcType?: number }) {
         if (npcType) this.props.npcType = npcType;
         this.show(SwitchBtn.Recruit);

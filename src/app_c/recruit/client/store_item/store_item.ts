@@ -17,7 +17,7 @@ interface Props {
     roomNum: number;
 }
 
-/** Type of staff of each group, and its number of unlocked places for a number of classrooms. */
+/** Type of staff of each group. With `rooms` classrooms, its places with an index below `free(rooms)` are unlocked. */
 const PLACES: { npcType: number; free: (rooms: number) => number }[] = [
     { npcType: NpcType.tea, free: (rooms) => 2 * rooms },
     { npcType: NpcType.fin, free: () => Number.POSITIVE_INFINITY },

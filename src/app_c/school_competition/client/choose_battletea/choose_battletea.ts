@@ -16,7 +16,7 @@ interface Props {
     teaInfo: TeacherCard[];
     /** The selected team, by place. */
     battleTeaInfo: (TeacherCard | undefined)[];
-    /** Index of the place that `goTeam` fills; -1 until the player taps one. */
+    /** Index of the place that `goTeam` fills; -1 until the player taps an empty one. */
     setIdx: number;
 }
 

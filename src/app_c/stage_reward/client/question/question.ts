@@ -40,7 +40,7 @@ const OFFER = 'app_c-dialog_box-night_tips-night_tips';
 
 export const questionForelet = new Forelet();
 
-/** Shows a question of a student, or something that a student has lost in the school. */
+/** Shows a student's question, or a lost item that the player can look for. */
 export class Question extends PopUp<Props> {
     protected override panelId = 'content';
 
@@ -75,7 +75,7 @@ export class Question extends PopUp<Props> {
         return this.props.type === RewardType.FIND;
     }
 
-    /** Called each game second. */
+    /** Shows the remaining time, or closes the page if the time is up. */
     calcTime() {
         if (this.isClosing) return;
         const task = save_con.world.single(RewardStateC);

@@ -28,7 +28,7 @@ export function calJsonHash(value: object): number {
 export const calMapHash = (map: Map<unknown, unknown>) =>
     [...map].flat().reduce((hash: number, part) => nextHash(hash, calTextHash(part)), 0);
 
-/** Sets the node's tag and id from its attributes, and returns a hash of the tag and the other attributes. */
+/** Sets the node's `tag` and `did` from its attributes, and returns a hash of the tag and the other attributes. */
 export function calAttrHash(node: HashedNode): number {
     const attrs = node.attrs ?? {};
     if (attrs['w-tag']) node.tag = attrs['w-tag'] as string;

@@ -47,7 +47,7 @@ const fields: Record<string, 'clazz' | 'shared' | 'style' | 'did'> = {
     'w-did': 'did',
 };
 
-/** Replaces an "img" whose source has no folder by the widget that shows an image from an atlas. */
+/** Replaces an "img" by an `IMAGE_WIDGET`, if it has a source whose fixed text contains neither "/" nor ":". */
 function toAtlasImage(node: ElementNode): ElementNode {
     const source = node.attributes.find(({ name }) => name === 'src');
     const isFile = source?.pieces.some((piece) => typeof piece === 'string' && /[/:]/.test(piece));

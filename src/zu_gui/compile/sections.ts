@@ -14,7 +14,7 @@ export type SectionKind =
 /** The content of `{{...}}` in a template. */
 export interface Section {
     kind: SectionKind;
-    /** The text after the keyword. */
+    /** The text without its keyword or mark. */
     code: string;
     line: number;
     /** Whether the next word follows the keyword without a space: {{ifOpen}} is read as {{if Open}}. */

@@ -7,7 +7,7 @@ export const quote = (value: unknown) => JSON.stringify(value) ?? 'undefined';
 /** Removes line breaks and indentation, which only structure the template, and replaces character entities. */
 export const normalise = (text: string) => convertEntity(text.replace(/\s*\n\s*/g, ''));
 
-/** Returns an expression for the text. Its conditions become statements in `out`, which run first. */
+/** Returns an expression for the text. Conditions in the text become statements in `out`, which run first. */
 export function writeText(pieces: Pieces, out: string[], newName: () => string): string {
     const write = (piece: Pieces[number]) => (isCode(piece) ? `_v.text(${piece.code})` : quote(normalise(piece)));
     if (pieces.every((piece) => !isCode(piece) || isValue(piece))) return `(""+${pieces.map(write).join('+')})`;

@@ -144,7 +144,7 @@ export class Writer {
         return `_v.createDesc(${[quote(parts.tag), ...Object.values(fixed).map(write)]})`;
     }
 
-    /** Writes a descriptor in which something changes. Its constant parts are shared. */
+    /** Writes a descriptor in which something changes. All renders share its constant objects. */
     private writeDynamic(parts: Parts, scope: Scope): string {
         const name = this.newName();
         const { clazz, shared, style, events, attrs, content, isWidget, tagCode } = parts;

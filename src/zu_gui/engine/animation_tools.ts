@@ -58,7 +58,6 @@ export class RuntimeKeyFrame {
 type Listener = (name: string, element: Element) => void;
 type LoopListener = (name: string, runs: number, element: Element) => void;
 
-/** A running animation. */
 export class RuntimeAnimation {
     duration = 0;
     totalTime = 0;

@@ -221,7 +221,7 @@ export class Element {
         return this.screen.height;
     }
 
-    /** Returns position and size on the screen, in layout units. */
+    /** Returns position and size relative to the document, with all transforms, in layout units. */
     getBoundingClientRect() {
         const { left, top, width, height } = this.screen;
         const { scale } = this.document;

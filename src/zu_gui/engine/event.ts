@@ -261,7 +261,7 @@ export class EventManager extends ScrollEvents {
     upPostprocess(raw: RawEvent, event: GuiEvent, record: PointerRecord, clicks = true) {
         const pressed = this.downResult?.path ?? [];
         const [[common], only] = EventManager.comparePath(pressed, event.path);
-        // a text input hides the release from the elements around it, even if they were pressed
+        // A text input hides the release from the elements around it, even if they were pressed.
         const missed = event.isOnlyBubble ? pressed : only;
         event.isOnlyBubble = false;
         event.isPostprocess = true;

@@ -107,8 +107,8 @@ function sibling(doc: number, id: number, step: number) {
 }
 
 /**
- * Adds a class sheet, and applies it to the nodes that already use its classes: the sheet may be loaded after they were
- * created.
+ * Adds a class sheet, and applies it to the document's nodes that already use its classes: the sheet may be loaded
+ * after they were created.
  */
 function addClasses(doc: number, bytes: Uint8Array) {
     const { classes, surface } = documents.get(doc);
@@ -141,7 +141,7 @@ const styles = Object.fromEntries(
     (Object.keys(styleCommands) as StyleCommand[]).map((command) => [command, style(command)]),
 ) as Record<StyleCommand, (doc: number, node: number, ...args: unknown[]) => void>;
 
-/** Classes that are being added to a node one by one. */
+/** Class ids that `add_class` has collected for a node since `add_class_start`. */
 const addedClasses = new WeakMap<GuiNode, number[]>();
 
 /**
@@ -292,7 +292,7 @@ export const gui = {
         const node = nodeOf(doc, id);
         if (node) update(node);
     },
-    /** Registers a font by its name. Ignores the font metrics `_a` and `_b`, because the page draws the glyphs. */
+    /** Registers a font family that consists of the font with the same name. */
     add_canvas_font(doc: number, _a: number, _b: number, name: number) {
         const [, family] = getAtom(name);
         documents.get(doc).fonts.add(family, [family]);

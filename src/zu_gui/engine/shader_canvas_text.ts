@@ -12,7 +12,10 @@ export const canvas_text_vs_code = vertexSource(
     'vUv = uv0 / textureSize;',
 );
 
-/** The texture has glyphs with red outline, green fill and blue background. Pixels between them are transparent. */
+/**
+ * The texture contains glyphs with red outline and green fill, each in a blue rectangle. The gaps between the
+ * rectangles are transparent.
+ */
 export const canvas_text_fs_code = `#extension GL_OES_standard_derivatives : enable
 ${fragmentHead}
 uniform sampler2D texture;

@@ -1,7 +1,7 @@
 export const clip_vs_shader_name = 'clip_vs';
 export const clip_fs_shader_name = 'clip_fs';
 
-/** The index of a clip mesh selects its bit, with eight bits in each colour channel. */
+/** Each clip mesh sets one bit of the mask texture: bit `skinIndex`, with eight bits in each colour channel. */
 export const clip_vs_code = `precision highp float;
 attribute vec3 position;
 attribute float skinIndex;

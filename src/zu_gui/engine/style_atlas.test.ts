@@ -40,7 +40,7 @@ it('shows an image from its sheet, as source, background and border image', () =
     expect(element.style.imageDecs).toMatchObject({ srcWidth: 30, url: 'ui/all.1.combine.png' });
     image().src = 'ui/coin.png';
     expect(commands).toEqual([['set_src', sheet], clip]);
-    // Slices are in pixels of the image, so they are sent once it is known.
+    // These slices are in pixels of the image, so they are sent when its size is known.
     image({ borderImageSlice: '10px 15px fill', borderImageSource: 'url(ui/coin.png)' });
     expect(commands).toEqual([
         ['set_border_image', sheet],

@@ -50,7 +50,7 @@ export const clipFloat = (x: number) => Math.round(x * 10000) / 10000 + 0; // Ad
 export const clipInt = (x: number) => Math.round(x) + 0;
 export const noValue = (value: unknown): value is null | undefined => value === undefined || value === null;
 
-/** Replaces white space by single spaces, and removes the first space after a comma. */
+/** Replaces white space by single spaces, and the first ", " in the text by ",". */
 export const format_space = (text: string) => text.replace(/\s+/g, ' ').replace(', ', ',');
 
 const wordsOf = (text: string) => format_space(text).split(' ');

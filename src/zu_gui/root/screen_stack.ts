@@ -122,8 +122,8 @@ export class ScreenStack extends PointerRoot {
     }
 
     /**
-     * Returns undefined if the name is unknown, if the screen can't be created or painted, or if it closes itself while
-     * it is painted. All but the last are reported as errors.
+     * Returns undefined if the name is unknown, if the screen or its elements can't be created, or if it closes itself
+     * while it is painted. All but the last are reported as errors.
      */
     open(name: string, props?: Data): Screen | undefined {
         const kept = this.widgetCache.get(name);

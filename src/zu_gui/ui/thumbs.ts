@@ -14,7 +14,7 @@ export function restore(frame: KeyFrame) {
     frame[2] = undefined;
 }
 
-/** Loads a sheet of thumbnails, which is never released, and returns the texture's handle. */
+/** Loads a thumbnail image, which is never released, and returns the texture's handle. */
 export async function loadThumb(document: Document, path: string): Promise<number> {
     let handle = 0;
     await loadTexture(path, (...[alpha, format, , , width, height, pixels, bytes]: TextureArgs) => {

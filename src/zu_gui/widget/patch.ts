@@ -117,8 +117,8 @@ export function setStyle(element: Element, styles: Styles) {
 }
 
 /**
- * Applies the differences from the last pass. Properties that this pass has already applied stay, because the nodes
- * that place a widget come before the widget itself.
+ * Sets the properties that differ from the last pass. A property that is no longer specified stays. If several styles
+ * of a pass have the same property, the first one counts: the nodes that place a widget come before the widget itself.
  */
 export function patchElementStyle(
     style: Descriptor['style'],

@@ -13,8 +13,8 @@ function find(node: VNode | null | undefined, fits: (node: VNode) => boolean): V
 }
 
 /**
- * Returns the first node below that has the attribute, with this value if one is given. Doesn't search the trees of
- * other widgets.
+ * Returns the first node below `node` that has the attribute, with this value if one is given. Doesn't search the
+ * trees of other widgets.
  */
 export const findNodeByAttr = (node: VNode | null | undefined, name: string, value?: unknown) =>
     find(node, ({ desc }) => {
@@ -22,7 +22,7 @@ export const findNodeByAttr = (node: VNode | null | undefined, name: string, val
         return value === undefined ? own !== undefined : own === value;
     });
 
-/** Returns the first node below that is a container with this tag or places a widget with this full name. */
+/** Returns the first node below `node` that is a container with this tag or places a widget with this full name. */
 export const findNodeByTag = (node: VNode | null | undefined, tag: string) =>
     find(node, (one) => {
         if (one.type & NodeType.Widget) return (one.link?.name ?? one.desc!.tag) === tag;

@@ -64,8 +64,8 @@ const share = (key: string, material: Material) => {
 };
 
 /**
- * Creates a material from settings in the game's own format; returns undefined if there are none. Models whose
- * materials have the same key share one. The import doesn't wait for the textures.
+ * Creates a material from settings in the game's own format. Returns undefined if there are none, or if their type
+ * isn't registered. Models whose materials have the same key share one. The import doesn't wait for the textures.
  */
 export const createZuMaterial = (
     loader: GLTFLoader,

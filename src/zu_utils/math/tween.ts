@@ -1,4 +1,4 @@
-/** Easing function: maps the elapsed share of an animation's duration to the share of the change (0 to 0, 1 to 1). */
+/** Easing function: maps the elapsed share of the duration to the share of the change. Maps 0 to 0 and 1 to 1. */
 export type Easing = (t: number) => number;
 
 /** Returns the value at time `t` of an animation from one number to another. */

@@ -193,8 +193,8 @@ export class Client {
 }
 
 /**
- * Removes the header without decompressing the body. The upper two bits of the first byte are the compression mode; a
- * compressed body is preceded by its length.
+ * Removes the header without decompressing the body. The upper two bits of the first byte are the compression mode. If
+ * it isn't 0, the header has four more bytes.
  */
 const withoutHeader = (payload: Uint8Array): Uint8Array => {
     const mode = (payload[0] >> 6) & 3;

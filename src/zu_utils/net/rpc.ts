@@ -79,7 +79,10 @@ export const createMqttRpcClient = (client: Client): MqttRpc => {
     return rpc;
 };
 
-/** `replyTimeout`: milliseconds to wait for the reply, if different from the `timeout` that is sent to the server. */
+/**
+ * `replyTimeout`: milliseconds to wait for the reply (at least 10000), if different from the `timeout` that is sent to
+ * the server.
+ */
 export type Call = (name: string, arg: unknown, reply: Reply, timeout: number, replyTimeout?: number) => void;
 
 export const create = (client: Client): Call => {

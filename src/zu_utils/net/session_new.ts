@@ -1,4 +1,4 @@
-/** Session values of a logged-in user. */
+/** Session values of a user. */
 export class Session {
     constructor(
         private readonly id: string,

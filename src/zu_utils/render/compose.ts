@@ -213,7 +213,7 @@ export class Composer {
         this.getFSShader(gl);
     }
 
-    /** Compiles the shader once. Without a context, returns the existing one. */
+    /** Returns the vertex shader. Compiles it if it is missing and `gl` is given. */
     getVSShader(gl: GL | null) {
         if (gl) this.vshader ??= this.compile(gl, gl.VERTEX_SHADER, 'VERTEX_SHADER', Composer.vs);
         return this.vshader;
@@ -265,7 +265,7 @@ export class Composer {
         for (const buffer of [vertex_buffer, uv_buffer, face_buffer]) if (buffer) this.gl.deleteBuffer(buffer);
     }
 
-    /** Unbinds the vertex array object of other renderers, which would record the attributes. */
+    /** Unbinds another renderer's vertex array object. Otherwise it would record this composer's attributes. */
     beforeEnableVertexAttribArray(gl: GL) {
         unbindVertexArray(gl);
     }

@@ -60,8 +60,8 @@ export function unbindVertexArray(gl: GL) {
 }
 
 /**
- * Restores the defaults of the GL state on which renderers rely. Each renderer calls this after drawing or uploading.
- * Restoring the previous state instead would be slow: reading it makes the page wait for the GPU process.
+ * Restores the defaults of the GL state on which renderers rely. Call it after drawing or uploading. Restoring the
+ * previous state instead would be slow: reading it makes the page wait for the GPU process.
  */
 export function resetGL(gl: GL) {
     const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;

@@ -101,7 +101,7 @@ const value = fc.letrec((tie) => ({
         fc
             .double()
             .filter((x) => !Number.isInteger(x) || Math.abs(x) < 2 ** 53)
-            // The format has no negative zero.
+            // Negative zero is written as 0.
             .map((x) => x + 0),
         fc.string({ unit: 'grapheme' }),
         fc.uint8Array(),

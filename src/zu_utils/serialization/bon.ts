@@ -58,8 +58,8 @@ export class BonBuffer extends BonWriter {
     }
 
     /**
-     * Reads an integer. Beyond 2^53 it is returned as bytes, in spite of the declared type: use `readBigInt` for such
-     * numbers.
+     * Reads an integer of up to 8 bytes. Beyond 2^53 it is returned as bytes, in spite of the declared type: use
+     * `readBigInt` for such numbers.
      */
     readInt(): number {
         const tag = this.readTag('readInt');

@@ -19,7 +19,7 @@ test('a text always has the same number, and an unknown number is rejected', () 
     expect(() => getAtom(7)).toThrow('找不到字符串！！！， hash:7');
 });
 
-/** A fake 2D context that records what is drawn, with the current colour. */
+/** Returns a fake 2D context and the list of its calls, each with the fill colour at that time. */
 function paper() {
     const drawn: unknown[] = [];
     const note = (kind: string) =>

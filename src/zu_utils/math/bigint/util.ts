@@ -18,7 +18,7 @@ export const u128ToBuffer = toBytes(16);
 export const bufferToU64 = fromBytes(8);
 export const bufferToU128 = fromBytes(16);
 
-/** Creates a function that converts an integer for bon: to a number if that is exact, otherwise to bytes. */
+/** Creates a function that converts an integer for bon: to bytes if it exceeds `MAX_SAFE_INTEGER`, else to a number. */
 const unwrap = (toBuffer: typeof u64ToBuffer) => (big: bigint) =>
     big <= Number.MAX_SAFE_INTEGER ? Number(big) : toBuffer(big);
 const merge = (fromBuffer: typeof bufferToU64) => (value: number | Uint8Array) =>

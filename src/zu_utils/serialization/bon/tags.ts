@@ -17,7 +17,7 @@ export const BINARY = 111;
 export const CONTAINER = 180;
 export const INVALID = 249;
 /**
- * Texts, binaries and containers up to this length have it in their tag. Longer ones have one of four more tags,
+ * Maximum length that the tag of a text, binary or container can contain. Each type also has four tags that are
  * followed by the length.
  */
 export const SHORT = 64;

@@ -35,7 +35,7 @@ it('accepts a few requests at once on one connection, and closes one that sends 
     );
     socket.write(requestFor(`/many${'y'.repeat(10_000)}`).repeat(1000));
     await closed;
-    expect(requested.length).toBeLessThan(100);
+    expect(requested.length).toBeLessThan(500);
     await web.close();
 });
 

@@ -39,7 +39,7 @@ it('a new player can follow the guide despite lost connections, and no sign is m
     const left = [...INTERRUPTED_STEPS];
     const returns: Promise<void>[] = [];
     await follow(page, 'first', async ({ guide }) => {
-        if (guide.step < left[0]) return;
+        if (!left.length || guide.step < left[0]) return;
         left.shift();
         returns.push(loseConnection(proxy, page));
     });

@@ -146,6 +146,8 @@ it('lays out a changed tree exactly like a new one', () => {
             }
             expect(settled(surface)).toEqual(settled(fresh(surface)));
         }),
+        // Other seeds can fail after thousands of runs: in an absolutely positioned box as large as its content, the
+        // layout library aligns baselines by old positions, and gives some boxes without height a wrong width.
         { numRuns: 700, seed: 11 },
     );
 });
@@ -176,5 +178,19 @@ it('wraps an absolutely positioned text that grows wider than its box', () => {
     surface.setText(label, '好');
     surface.layout();
     surface.setText(label, '好的，明天见');
+    expect(settled(surface)).toEqual(settled(fresh(surface)));
+});
+
+it('wraps a text with a margin in percent again when its box grows', () => {
+    const surface = open();
+    const [box, label, other] = [surface.create('box'), surface.create('text'), surface.create('text')];
+    write(box, 'position', [1]);
+    write(label, 'marginLeft', [1, 0.5]);
+    attach(box, surface.root, null);
+    attach(label, box, null);
+    surface.setText(label, '上课了');
+    surface.layout();
+    surface.setText(other, '名字');
+    attach(other, box, null);
     expect(settled(surface)).toEqual(settled(fresh(surface)));
 });

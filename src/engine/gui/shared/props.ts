@@ -29,7 +29,7 @@ const layoutProp = (set: (flex: GuiNode['flex'], values: never) => void, init: V
     },
 });
 
-/** A limit or a padding. If it is in percent, `measureAgain` must write it again before each layout. */
+/** A limit, padding or margin. If it is in percent, `measureAgain` must write it again before each layout. */
 const relativeProp = (set: Parameters<typeof layoutProp>[0], init: Values): Prop => ({
     init,
     put(node, values) {
@@ -71,6 +71,7 @@ const places = ['left', 'top', 'right', 'bottom'] as const;
 const limits = ['minWidth', 'minHeight', 'maxWidth', 'maxHeight'] as const;
 const sides = ['Left', 'Top', 'Right', 'Bottom'] as const;
 const paddings = sides.map((side) => `padding${side}` as const);
+const margins = sides.map((side) => `margin${side}` as const);
 const codes = [
     'flexDirection',
     'flexWrap',
@@ -89,13 +90,9 @@ const each = <T extends string>(names: readonly T[], prop: (name: T, at: number)
 export const props: Record<string, Prop> = {
     ...each(places, (name) => layoutProp(flexSetters[name], [0, Number.NaN])),
     ...each(limits, (name) => relativeProp(flexSetters[name], [0, Number.NaN])),
-    ...each(paddings, (name) => relativeProp(flexSetters[name], [0, 0])),
+    ...each([...paddings, ...margins], (name) => relativeProp(flexSetters[name], [0, 0])),
     ...each(codes, (name) => layoutProp(flexSetters[name], [0])),
     ...each(['width', 'height'] as const, (name) => layoutProp(flexSetters[name], [AUTO, 0])),
-    ...each(
-        sides.map((side) => `margin${side}` as const),
-        (name) => layoutProp(flexSetters[name], [0, 0]),
-    ),
     ...each(
         sides.map((side) => `border${side}`),
         (_, edge) => borderProp(edge),
@@ -215,11 +212,11 @@ export function write(node: GuiNode, name: string, values: Values) {
 }
 
 /**
- * Writes limits and paddings in percent again. Otherwise the layout library uses cached measurements, even if the
- * parent's size has changed.
+ * Writes limits, paddings and margins in percent again. Otherwise the layout library uses cached measurements, even if
+ * the parent's size has changed.
  */
 export function measureAgain(node: GuiNode) {
-    for (const name of [...limits, ...paddings]) {
+    for (const name of [...limits, ...paddings, ...margins]) {
         const values = node.last.get(name);
         if (values?.[0] !== PERCENT) continue;
         flexSetters[name](node.flex, props[name].init as never);

@@ -27,7 +27,7 @@ export class Surface {
     stale = LAYOUT | MESH | PLACE;
     /** Nodes whose transform was written since the last `update`. */
     readonly movedNodes = new Set<GuiNode>();
-    /** Nodes whose limits or paddings are, or once were, in percent of the parent's size. */
+    /** Nodes whose limits, paddings or margins are, or once were, in percent of the parent's size. */
     readonly percentNodes = new Set<GuiNode>();
     /**
      * Relayout boundary (`relayoutBoundaryOf`) around texts that need a layout. Only this box is laid out, unless

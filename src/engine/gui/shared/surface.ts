@@ -187,7 +187,9 @@ export class Surface {
         node.hasLayout = hasLayout;
         if (node.text) {
             borderEdges.forEach((edge, i) => {
-                node.insets[i] = flex.getComputedPadding(edge) + flex.getComputedBorder(edge);
+                const inset = flex.getComputedPadding(edge) + flex.getComputedBorder(edge);
+                if (inset !== node.insets[i]) node.stale |= MESH;
+                node.insets[i] = inset;
             });
         }
         if (resized || restyled || turned) for (const kid of node.kids) this.readLayout(kid);

@@ -16,7 +16,7 @@ export class BuildService implements Service {
     ) {}
 
     start() {
-        // Reports an unusable folder before the build, not after it.
+        // Fails before the build, not after it, if the folder can't be created.
         mkdirSync(this.site, { recursive: true });
         const builder = fork('tools/build/main.ts', ['--site', this.site, ...(this.isWatching ? ['--watch'] : [])], {
             execArgv: ['--import', 'tsx'],

@@ -73,7 +73,7 @@ export class Web {
             if (!this.connectionsOfAddress.admits(socket.remoteAddress, socket)) socket.destroy();
         });
         this.server.on('upgrade', (request, socket, head) => {
-            // The connection can break before a handler takes it over.
+            // Without a listener, an error on a refused connection would end the server.
             socket.on('error', () => socket.destroy());
             const handler = findHandler(this.upgrades, pathOf(request));
             if (handler && this.isFromOwnPage(request)) handler(request, socket, head);

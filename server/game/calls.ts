@@ -18,7 +18,7 @@ type GameCall = (player: Player, arg: unknown) => unknown;
 const MAX_AD_KINDS = 32;
 const MAX_AD_KIND_LENGTH = 64;
 
-/** Tables to which a player can subscribe, each for their own role. */
+/** Tables to which players can subscribe. They only receive the rows of their own role. */
 export const roleTables = [RoleDb, RoleAdDb, RoleGuideDb, RoleOnlineDb].map(({ _$info }) => _$info.name);
 
 /** Remote calls of the game, by the topic under which the client sends them. */

@@ -197,7 +197,7 @@ it('shows the text of an error code, and does not repeat a refused call', async 
     await GateWay.doOffLineRpc();
     expect([await get('offline_rpc_list'), await GateWay.request(guideCalls.readGuide)]).toEqual([[], 9]);
     await write('offline_rpc_list', calls);
-    // A local handler's answer doesn't replace the server's.
+    // Stored calls need the server's reply, even if a local handler could answer them.
     GateWay.initProxy(1, 1, []);
     GateWay.setProxyList([guideCalls.recordGuide]);
     GateWay.disconnect();

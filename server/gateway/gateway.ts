@@ -143,7 +143,7 @@ export class Gateway {
     upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
         this.sockets.handleUpgrade(request, socket, head, (webSocket) => {
             const stream = createWebSocketStream(webSocket, {
-                // Joins the parts in which the broker writes a packet into one WebSocket message.
+                // The broker writes a packet in parts, which are joined into one WebSocket message.
                 writev: (parts, done) => webSocket.send(Buffer.concat(parts.map(({ chunk }) => chunk)), done),
             });
             const meter = new PacketMeter(MAX_PACKET_BYTES, MAX_PACKETS);

@@ -34,7 +34,7 @@ const comments = /^\s*(?:\/\/.*|\/\*(?:[^*]|\*(?!\/))*\*\/)$/gm;
 /** Whether a module couldn't be compiled: its code then only throws the error. */
 const isBroken = (section: string) => section.split('\n')[1]?.startsWith('throw new Error(');
 
-/** Whether the code can be parsed. The beginning of a statement with an open template string can't. */
+/** Whether a statement is complete: code that ends within a template string can't be parsed. */
 const isComplete = (code: string) => {
     try {
         return !!new Script(code);

@@ -76,7 +76,7 @@ const fetchFile = async ([path, , sign]: DependEntry): Promise<[string, Uint8Arr
     return [path, new Uint8Array(await response.arrayBuffer())];
 };
 
-/** Runs `work` without waiting for idle time, to which the game defers requests for modules. */
+/** Runs `work` without waiting for idle time, to which the game defers module requests and the decoding of tables. */
 const withoutIdleDelay = async (work: () => Promise<unknown>) => {
     const { exec } = _$zu;
     _$zu.exec = (func) => func();

@@ -37,7 +37,7 @@ export const concernsScreens = (owner: unknown) => owner === undefined || isWidg
 const createMethods = ['create', 'firstPaint', 'attach', 'setProps', 'setState'];
 const ownCall = /\bthis\.(\w+)\(/g;
 
-/** Whether a function runs while a widget is created. Other functions wait for a tap, a message or a repaint. */
+/** Whether a function runs while a widget is created. Other functions run later, for example after a tap. */
 export const runsOnCreate = ({ prototype }: { prototype: object }, change: Code) => {
     const names = new Set(createMethods);
     for (const name of names) {
@@ -48,8 +48,8 @@ export const runsOnCreate = ({ prototype }: { prototype: object }, change: Code)
 };
 
 /**
- * Whether a repaint has applied the change to all widgets. A repaint creates the widgets on open screens again, but not
- * the screens themselves.
+ * Whether a repaint has applied the change. A repaint creates the widgets on open screens again, but not the screens
+ * themselves.
  */
 export const isRefreshedByRepaint = (root: Root) => (owner: unknown, change: unknown) =>
     isWidget(owner) &&

@@ -9,8 +9,8 @@ export const isSame = (some: unknown, others: unknown) =>
     some === others || JSON.stringify(some, toComparable) === JSON.stringify(others, toComparable);
 
 /**
- * Changes that the running game hasn't used yet. Code or data that stays unused is only read at the start, so the page
- * must reload to show the edit.
+ * Changes that the running game hasn't used yet. If one stays unused, the page reloads: its code or data may only be
+ * read at the start.
  */
 export class UnusedChanges {
     /** The class to which each change belongs, if any. */

@@ -64,7 +64,7 @@ const written = new Map<string, { content: string | Uint8Array; file: string }>(
 
 /** Argument of `make`: the maker's folders, options and cache. */
 export class Job {
-    /** The folder for this maker's files. The game loads each file by its path below this folder. */
+    /** The folder for this maker's files. A file's path below this folder is also its path in the built game. */
     readonly out: string;
     /** Whether to write files for pages that are updated after edits. Always false for makers without `live`. */
     readonly isLive: boolean;

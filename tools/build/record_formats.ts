@@ -15,7 +15,7 @@ export const hashOfRecordFormats = (root = 'src') => {
     for (const file of files) {
         for (const [, name] of codeOf(file)?.matchAll(/\bfrom"([^"]+)"/g) ?? []) {
             const module = name.startsWith('.') ? join(file, '..', name) : join(root, name);
-            // The framework declares records, but has no fields of theirs.
+            // Records import no fields from `zu_utils`, only functions and types for declaring them.
             if (!module.startsWith(`${root}/zu_utils/`)) files.add(`${module}.ts`);
         }
     }

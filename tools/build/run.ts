@@ -195,7 +195,7 @@ export interface Run {
     isUrgent: boolean;
 }
 
-/** Last task of each maker, and of its sketches. Tasks of one queue run one after the other. */
+/** Last task in the queue of each maker, and in that of its sketches. Tasks of one queue run one after the other. */
 const lastTasks = new Map<string, Promise<unknown>>();
 
 const enqueue = <T>(name: string, isSketch: boolean, task: () => Promise<T>) => {

@@ -9,7 +9,7 @@ import { filesBelow } from './sources';
 export interface SiteFile {
     path: string;
     size: number;
-    /** Hash of the content. Players download a file again only if it has changed. */
+    /** Hash of the content, by which changes are detected. */
     sign: string;
 }
 

@@ -2,8 +2,8 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { hashOf } from './maker';
 
 /**
- * Lists every file below `path` (or the file itself), with "/" and in the same order on every system. Empty if there is
- * none.
+ * Lists every file below `path`, or the file itself. The separator "/" and the order are the same on every system.
+ * Empty if there is none.
  */
 export const filesBelow = (path: string): string[] => {
     const info = statSync(path, { throwIfNoEntry: false });

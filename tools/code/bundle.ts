@@ -38,7 +38,7 @@ export const bundleModules = (modules: Module[], opening = '', isLive = false): 
 
 const bundles = new Map<string, { parts: unknown[]; bundle: Bundle }>();
 
-/** Bundles a package, or returns the last bundle if its modules haven't changed since. */
+/** Bundles a package, or returns its last bundle if nothing has changed since. */
 export const bundlePackage = (name: string, modules: Module[], opening: string, isLive: boolean): Bundle => {
     // Unchanged files keep their source map object.
     const parts = [opening, isLive, ...modules.flatMap((one) => [one.name, one.code, one.map, ...one.dependencies])];

@@ -12,7 +12,7 @@ export const familyOf = (name: string) => /^(@noble\/)?[^/]+/.exec(name)![0];
 export const libraryPath = (home: string, family: string) =>
     `${home}/library/${family.replace('@', '').replace('/', '-')}`;
 
-// Parts of the 3D engine for WebGPU, physically based materials and rare texture formats, which this game never uses.
+// Parts of the 3D engine that this game never uses: for WebGPU, physically based materials and rare texture formats.
 const unused = [
     /[\\/]@babylonjs[\\/]core[\\/](ShadersWGSL[\\/]|Engines[\\/]WebGPU|Misc[\\/]brdfTextureTools)/,
     /[\\/]@babylonjs[\\/]core[\\/]Materials[\\/]Textures[\\/]Loaders[\\/](ies|dds|basis|env|hdr|ktx|tga|exr)Texture/,

@@ -45,7 +45,7 @@ export const broken = (name: string, reason: string): Compiled => ({
 
 const compileFile = readOnce((content, file) => compile(file, content.toString()));
 
-/** Whether an imported name is a package in node_modules, and no file of the game. */
+/** Whether an imported name belongs to a package in node_modules, and not to a file of the game. */
 export const isLibrary = (name: string) =>
     !fileOf(name) && existsSync(`node_modules/${name.split('/', name.startsWith('@') ? 2 : 1).join('/')}`);
 

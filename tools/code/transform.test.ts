@@ -6,7 +6,7 @@ import { bundleModules, bundlePackage } from './bundle';
 import { readModules } from './modules';
 import { compile } from './transform';
 
-/** Runs modules as a page does: as one bundle. */
+/** Compiles modules and runs them as one bundle. */
 const run = async (sources: Record<string, string>) => {
     const modules = await Promise.all(
         Object.entries(sources).map(async ([name, text]) => {

@@ -26,7 +26,7 @@ function findMissing(drawn: Set<string>): Group {
     return Object.fromEntries(missing.map(([name, size]) => [name, standIn(name, size)]));
 }
 
-/** Returns all pictures by atlas group, the aliases of pictures, and the names of missing ones. */
+/** Returns the pictures of the atlas by group, the aliases of pictures, and the names of missing ones. */
 export function collect() {
     const renders = readRenders();
     const names: Record<string, string> = { ...shared, ...renderNames(renders) };

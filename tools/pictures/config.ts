@@ -22,7 +22,7 @@ function playedBy(name: string, { frames }: FrameAnimation, { imgs, groups }: Im
     return played;
 }
 
-/** Writes the configuration with which the game finds and draws each picture. */
+/** Writes the configuration with which the game finds and draws the pictures of the atlas. */
 export async function writeConfig(job: Job, config: ImgMapConfig, names: Record<string, string>) {
     const classes = new Map<string, StyleTexts>();
     for (const img of Object.values(config.imgs)) {

@@ -3,7 +3,7 @@ import type { ImgMapConfig } from 'zu_gui/ui/imgmap';
 import { collect } from './collect';
 import { Pictures } from './table';
 
-/** Returns names and sizes of all pictures without drawing them, which suffices to check references. */
+/** Returns names and sizes of the atlas pictures without drawing them, which suffices to check references. */
 export function listPictures(): Pictures {
     const { groups, names } = collect();
     const config: ImgMapConfig = { imgs: {}, groups: [{ path: 'none', w: 1, h: 1 }], groupsMap: {}, keyFramesMap: {} };

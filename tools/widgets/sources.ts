@@ -1,6 +1,6 @@
 import { filesBelow, readOnce } from '../build/sources';
 
-/** A widget or a shared style sheet. Contains the text of each of its files, which differ only in their extension. */
+/** A widget or a shared style sheet. Contains the text of its files, whose names differ only in the extension. */
 export interface Source {
     /** Path without extension. */
     file: string;

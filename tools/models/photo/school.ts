@@ -13,7 +13,10 @@ const glowOf = (id: string, [x, z]: Spot, [west, north, east, south]: Box): Thin
     scale: [east - west, 1, south - north],
 });
 
-/** Returns a room with its doors and all pieces, or with `isNew` only those of a new game. */
+/**
+ * Returns a room with its doors and pieces, but without those of employees. With `isNew`, it only has the pieces of a
+ * new game.
+ */
 export function roomThings({ name, root, plan }: Room, level: Level, isNew = false): Thing[] {
     const things: Thing[] = [];
     const put = (id: string, [x, z]: Spot, turn = 0, y = 0) =>
@@ -31,7 +34,7 @@ export function roomThings({ name, root, plan }: Room, level: Level, isNew = fal
     return things;
 }
 
-/** Returns the school with all rooms and pieces, or that of a new game. */
+/** Returns the school with all rooms, or that of a new game. */
 export function schoolThings(built: 'start' | 'all', level: Level, isNight = false): Thing[] {
     const things: Thing[] = [{ id: 'schoolbg01', at: [0, 0, 0] }];
     if (isNight) things.push({ id: 'm_light07', at: [0, 0, 0] });

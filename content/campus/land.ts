@@ -52,10 +52,7 @@ export interface Thing {
     height: number;
 }
 
-/**
- * The bus, the shelter and the kiosk hide characters that appear or disappear behind them. At these heights, at most the
- * tops of the heads of adults can be seen.
- */
+/** The bus, the shelter and the kiosk must be large enough to hide characters that appear or disappear behind them. */
 export const things: Thing[] = [
     { kind: 'flag bed', disc: [27.5, 14.5, 1.1], height: 0.4 },
     { kind: 'school bus', box: [5, 32.5, 14, 35], height: 3.1 },

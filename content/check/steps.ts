@@ -76,7 +76,7 @@ export const schoolCanBeCompleted: Check = function* (school) {
 
 /**
  * Checks that each room in `area_hit_cfg` has exactly one piece marked `default`: the camera looks at it when a tap
- * opens the room.
+ * opens the close view of the room.
  */
 export const roomViewsOpen: Check = function* (school) {
     for (const { id, perUname } of school.rowsOf(area_hit_cfg)) {

@@ -60,7 +60,7 @@ export const flowers = (x: number, y: number, count: number, step: number) => {
     );
 };
 
-/** Half the width of the path at height `y`. */
+/** Returns half the width of the path at `y`. */
 const halfWay = (y: number) => 74 + (y - 1196) * 0.348;
 
 const rows = [1238, 1290, 1352, 1424, 1508, 1604, 1712, 1830, 1960];

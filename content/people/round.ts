@@ -6,7 +6,7 @@ import type { Vec } from 'content/models/kit/vector';
 
 let fineness = 1;
 
-/** Runs `draw` with more sides and rings per shape, for close-up images. */
+/** Runs `draw` with more sides and rings per shape, for portraits. */
 export function drawFinely<T>(draw: () => T): T {
     fineness = 2.6;
     try {

@@ -59,7 +59,7 @@ export const lesson = (build: string): Clip =>
         blink(pose, phase, 0.1, 0.33, 0.47, 0.61, 0.82);
     });
 
-/** Eats with a spoon from what stands in front. */
+/** Sits and eats with a spoon. */
 export const eat = (build: string): Clip =>
     loop(4.8, (phase, pose) => {
         sit(pose, build, STOOL, phase, 3);
@@ -119,7 +119,7 @@ export const toilet = (build: string): Clip =>
         if (push > 0.5) show(pose, EYES.cross, MOUTH.sad);
     });
 
-/** Sits on a swing that moves back and forth. */
+/** Sits on a swing and moves back and forth. */
 export const swing = (build: string): Clip =>
     loop(2, (phase, pose) => {
         sit(pose, build, 0.53);

@@ -150,7 +150,7 @@ export const happy = (build: string): Clip =>
         if (up > 0.3) show(pose, EYES.glad, MOUTH.wide);
     });
 
-/** Kicks a ball from one foot to the other. */
+/** Plays football: kicks with each foot in turn. */
 export const football = (build: string): Clip =>
     loop(1.2, (phase, pose) => {
         const kick = (side: 'L' | 'R', shift: number) => {
@@ -221,7 +221,7 @@ export const cook = (build: string): Clip =>
         if (serve > 0.5) show(pose, MOUTH.wide);
     });
 
-/** Explains, points at the board, asks, and is glad about an answer. The head is turned a little to the camera. */
+/** Explains, points at the board, asks, and is glad about an answer. Mostly looks a little towards the camera. */
 export const teach = (build: string): Clip =>
     loop(10, (phase, pose) => {
         rest(pose, build, phase, 4);

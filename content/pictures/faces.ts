@@ -26,7 +26,7 @@ const button = ([top, end, lip]: readonly string[]) =>
         ),
     );
 
-/** The ribbon behind the title at a panel's upper edge, with a tail on each side. */
+/** A ribbon behind a title, with a tail on each side. */
 const ribbon = ([top, end, lip]: readonly string[]) => {
     const tail = (d: string) =>
         path(d, lip, { stroke: rim, 'stroke-width': 12, 'stroke-linejoin': 'round', 'paint-order': 'stroke' });

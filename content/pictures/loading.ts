@@ -20,7 +20,7 @@ const morning = [
     ...[flowers(110, 1372, 8, 27), flowers(726, 1372, 8, 27)],
 ];
 
-/** A running student from the side. `share` is the phase of the run, from 0 to 1. */
+/** A running student. `share` is the phase of the run, from 0 to 1. */
 function runner(share: number): Picture {
     const swing = Math.sin(share * 2 * Math.PI) * 24;
     const leg = (side: number) =>

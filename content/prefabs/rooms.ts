@@ -25,7 +25,7 @@ function facilityNodes({ pieces }: RoomPlan): Node[] {
     });
 }
 
-/** A node that only provides the scale of the light for a new room, which reaches to the room's west and north side. */
+/** Provides the scale of the effect for a new room. The effect reaches to the room's west and north sides. */
 const unlockScale = ({ outline: [west, north] }: RoomPlan): Node => ({
     name: 'levelup',
     scale: [-west, 1, -north],

@@ -31,7 +31,7 @@ function schoolPrefab(): Prefab {
     );
 }
 
-/** Event points of the whole school: those of the campus and those that each room adds. */
+/** Event points of the whole school: those of the campus, and the `starts` of the rooms. */
 export const allEventPoints = (): Record<string, Spot> => ({
     ...eventPoints,
     ...Object.fromEntries(

@@ -1,6 +1,6 @@
 /**
- * Position on the ground: x points east, z south. In a room's plan, positions are relative to the room's root, but
- * those of a piece's `places` to the piece.
+ * Position on the ground: x points east, z south. In a room's plan, positions are relative to the room's root, except
+ * `roots` (world coordinates) and those in a piece's `places` (relative to the piece).
  */
 export type Spot = [x: number, z: number];
 export type Box = [west: number, north: number, east: number, south: number];

@@ -8,7 +8,7 @@ import { counted, rows } from './rows';
 const school = (name: string) => `school01$${name}`;
 const lock = (name: string) => `${school(name)}lock`;
 
-/** Rooms of a new school, with the facilities that they already contain. */
+/** Rooms in the save of a new school, with their facilities. */
 export const newSchool: Record<string, string[]> = {
     cla01: ['cla01_table', 'cla01_blackbo', 'cla01_tv', 'cla01_trash'],
     fin01: ['fin01_table', 'fin01_computer02', 'fin01_telephone'],

@@ -62,7 +62,7 @@ const lost = rows(
     ),
 );
 
-/** Effect over a student after the player has reacted to an event. */
+/** Effects over a student when the player taps the student's icon, by type of event or task. */
 const thanks = rows(
     interactive_event_after,
     counted([

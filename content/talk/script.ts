@@ -1,11 +1,11 @@
 export type Mood = 'kaixin' | 'weixiao' | 'zhengchang' | 'shengqi';
 
-/** A line of dialogue, and the step that starts when the player continues. */
+/** A line of dialogue. `event` names what the guide does when the player continues. */
 export type Line = [mood: Mood, words: string, event?: string];
 
 /** The secretary's lines by group. Highlighted words are in brackets. */
 export const script: Record<number, Line[]> = {
-    // The first guide.
+    // The first guide. Its last group also begins the exam guide.
     100000: [
         ['kaixin', '校长！您终于来了！我是您的[秘书小乐]。'],
         ['weixiao', '这是您的小学：一间教室、一只猫，还有一个很大的梦想。'],

@@ -56,7 +56,7 @@ function schoolGround(): Model {
     return {
         parts: [
             { name: 'lawn', shape: flat },
-            // Things that never move share a mesh with the others of their region.
+            // One mesh for all things in a region, since they never move.
             ...byRegion(scattered(), ({ x, z }) => [x, z]).map((group) => ({
                 name: 'things',
                 shape: join(...group.map(({ shape }) => shape)),

@@ -4,8 +4,8 @@ const WIDTH = 24;
 const DEPTH = 30;
 
 /**
- * Groups things by region. The shadow map leaves out meshes that have no corner in the area it covers, which can happen
- * to those larger than this area: at the closest zoom, about 27 by 33 units.
+ * Groups things by region. The shadow map leaves out meshes without a corner in the area that it covers, so regions are
+ * smaller than this area: at the closest zoom, at least 27 by 33 units.
  */
 export function byRegion<T>(things: T[], placeOf: (thing: T) => [x: number, z: number]): T[][] {
     const regions = new Map<string, T[]>();

@@ -42,7 +42,7 @@ export function bus(width: number, depth: number, height: number): Shape {
     return shape;
 }
 
-/** A bus shelter that faces the pavement in the north. Its roof hides people who appear or disappear behind it. */
+/** A bus shelter, open to the north. Seen from the camera, people appear and disappear behind its roof. */
 export function shelter(width: number, depth: number, height: number): Shape {
     const shape = join(
         bar(width + 0.2, 0.16, depth + 0.4, 0.06, P.coral).move(0, height - 0.08, 0),

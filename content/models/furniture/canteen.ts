@@ -10,7 +10,7 @@ import { join, Shape } from 'content/models/kit/shape';
 import { wallShelf } from 'content/models/rooms/decor';
 import { apple } from './small';
 
-/** Dishes in the trays of the counter: colour of the bed, size and colours of the pieces. */
+/** Dishes in the trays of the counter: colour under the pieces, then the size and the colours of the pieces. */
 const dishes: { bed: Colour; size: [number, number, number]; colours: Colour[] }[] = [
     { bed: '#FFF8E8', size: [0.075, 0.05, 0.06], colours: ['#FFF6E4'] },
     { bed: '#E8503F', size: [0.065, 0.05, 0.065], colours: ['#FF6A4D'] },

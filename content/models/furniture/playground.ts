@@ -68,7 +68,7 @@ function swing(level: Level) {
     return toy(shape, padBelow(1, 0.8, 0, z));
 }
 
-/** A slide, steep at first and flat at the end. The student sits about half-way down. */
+/** A slide, steep at first and flat at the end. */
 function slide(level: Level) {
     const [frame, rail, chute] = paints[level];
     const shape = new Shape();

@@ -4,8 +4,6 @@ import { P } from 'content/models/kit/palette';
 import { ball, cylinder, lathe, tube } from 'content/models/kit/round';
 import { join, type Shape } from 'content/models/kit/shape';
 
-// Small things that lie on tables.
-
 export const book = (colour: Colour, width: number, depth: number): Shape =>
     join(
         box(width, 0.055, depth, 0.014, colour),

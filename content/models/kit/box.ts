@@ -6,7 +6,7 @@ const SIDES = [-1, 1];
 
 /**
  * A box with chamfered edges, centred on the origin. Each vertex has the normal of its flat face, so the chamfers are
- * shaded like round edges: 24 vertices, 44 triangles.
+ * shaded like round edges.
  */
 export function box(width: number, height: number, depth: number, bevel: number, paint: Paint): Shape {
     const shape = new Shape();

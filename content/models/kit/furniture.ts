@@ -4,7 +4,7 @@ import { Lit, type Shape } from './shape';
 export type Level = 1 | 2 | 3;
 export type Models = Record<string, () => Model>;
 
-/** Makes a shape lit by the room's lamps at night. */
+/** Lets the room's lamps light a shape at night. */
 export function indoors(shape: Shape): Shape {
     shape.lits = shape.lits.map((lit) => (lit === Lit.outdoors ? Lit.indoors : lit));
     return shape;

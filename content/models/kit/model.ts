@@ -13,7 +13,7 @@ export interface Shading {
     /** Maximum distance at which something still blocks light. */
     reach: number;
     strength: number;
-    /** Colour of a white surface in full shade. Never grey. */
+    /** Colour of a white surface in full shade if `strength` is 1. Never grey. */
     tint: Vec;
     /** Whether the ground below blocks light too. */
     grounded: boolean;

@@ -43,7 +43,7 @@ const swing = (name: string, parts: [part: string, angle: number][], seconds: nu
     }),
 });
 
-/** A door that faces out of the room. Its leaf is open towards the inside, as in a school by day. */
+/** A door that faces out of the room. At first, its leaf is open towards the inside, as it is by day. */
 function classroomDoor(): Model {
     const parts: [string, number][] = [['leaf', 76]];
     return {

@@ -65,7 +65,7 @@ export class NetworkProxy {
             socket.on('error', () => {});
             socket.on('close', () => {
                 this.sockets.delete(socket);
-                // Data from the server may still be on its way through the slow connection.
+                // If the server closes first, its data may still be on the way to the page.
                 if (socket === page) other.destroy();
             });
         }

@@ -20,7 +20,7 @@ afterAll(async () => {
 
 /** What to tap on the main screen, or the name and the properties of the screen to open. */
 type Opening = string | [name: string, props?: object];
-/** What to tap, and the text or screen that then appears. With "no " before its name, it disappears. */
+/** What to tap, and what then appears. "no " before it means that it disappears. */
 type Step = [tap: string, then: string, untilThen?: 'again and again'];
 
 const WALK: [opening: Opening, ...steps: Step[]][] = [

@@ -96,10 +96,7 @@ function staffList(gui: Document, { path }: Atlas) {
 
 let cases: Record<string, (frame: number) => void>;
 
-/**
- * Opens the main screen on a small canvas, which is drawn quickly even without a GPU. Returns the number of nodes and
- * the names of the cases.
- */
+/** Opens the main screen on a small canvas, which is drawn quickly even without a GPU. */
 function beginGame() {
     opened = start(0.25);
     const { gui, atlas } = opened;

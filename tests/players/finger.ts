@@ -11,9 +11,9 @@ interface Widget {
 
 type Steps = 'step' | 'isNewbie' | 'middleEaxmStep' | 'libraryStep' | 'poupedQues' | 'clickFlyAd' | 'clickParent';
 
-/** What a player sees of a guide, and details of the school's state. */
+/** What a player sees in the window, and details of the school's state. */
 export interface Sight {
-    /** Point to tap next: the button that closes a message, the guide's finger, or its light in the school. */
+    /** Point to tap next: the button that closes a message, the guide's finger, or its marker in the school. */
     asks?: Point;
     /** Points where a tap may close the open page. */
     ways: Point[];

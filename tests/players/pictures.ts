@@ -32,7 +32,7 @@ const SHEET = { columns: 6, rows: 2, width: 240, title: 20 };
 const identify = ({ guide, screens, words, asks }: Sight) =>
     JSON.stringify([guide, screens, !asks, words.map(({ text }) => text).filter((text) => !/\d/.test(text))]);
 
-/** Extends `isBlind` to the textures of the screens and of the school's background, and sets it. */
+/** Stops drawing the school and the screens until `openEyes` is called. */
 const closeEyes = () => {
     const { Backdrops } = _$zu.require('app_b/scene/optimize/backdrops');
     const { Painter } = _$zu.require('engine/gui/gl/painter');

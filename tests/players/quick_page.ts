@@ -165,7 +165,7 @@ const keepTime = () => {
     });
     Date.now = () => Math.floor(start + time);
     performance.now = () => time;
-    // Events use the page's clock too. With real timestamps, the game would treat every tap as delayed.
+    // Events use the page's clock too. With real timestamps, the game could treat taps as delayed.
     Object.defineProperty(Event.prototype, 'timeStamp', { get: () => time });
     globalThis.quick = { rate: 1, frame: 32 };
     runFrame();

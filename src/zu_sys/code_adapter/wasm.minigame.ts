@@ -8,7 +8,7 @@ const scope = globalThis as unknown as Scope;
 const standard = scope.WebAssembly;
 const own = scope.WXWebAssembly;
 
-/** Mini-game packages contain the path of a compiled library, encoded as bytes, instead of its code. */
+/** Whether the bytes are the path of a WebAssembly file. Scripts of mini-games contain this path, not the code. */
 const isPath = (bytes: Uint8Array) => bytes[0] !== 0;
 
 const readPackage = (filePath: string) =>

@@ -18,7 +18,7 @@ const fileBasename = (path: string) => {
     return name.includes('.') ? name.slice(0, name.lastIndexOf('.')) : name;
 };
 
-/** The text after the first "." of the file's name; applied again it drops one more part. */
+/** The text after the first "." of the file's name: `a.cfg.json` gives `cfg.json`, and `cfg.json` gives `json`. */
 const filePseudoSuffix = (path: string) => {
     const name = fileName(path);
     return name.includes('.') ? name.slice(name.indexOf('.') + 1) : '';

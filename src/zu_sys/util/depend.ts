@@ -85,7 +85,7 @@ const Extend = (entries: DependEntry[]) => {
     }
 };
 
-/** Index of the files in the dependency lists that the build writes. */
+/** Files and folders by path, from the dependency lists that the build writes. */
 export const Depend = {
     FileDependInfo,
     DirDependInfo,

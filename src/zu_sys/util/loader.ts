@@ -308,7 +308,10 @@ const loader = {
         loader.exec(() => request(names, callback, ''));
     }) as Require,
 
-    /** Runs asynchronous requests and their callbacks. The game's start replaces it to run them between frames. */
+    /**
+     * Runs work that can wait, such as asynchronous requests. The game's start replaces this function to run such work
+     * between frames.
+     */
     exec(func: () => void) {
         func();
     },

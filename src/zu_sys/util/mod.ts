@@ -1,7 +1,7 @@
 import './loader';
 import type { Exports, Module } from './loader';
 
-/** Sets the function that runs asynchronous requests for modules. It may delay them. */
+/** Sets the function that runs asynchronous requests for modules and the decoding of tables. It may delay them. */
 export const setModuleScheduler = (exec: (func: () => void) => void) => {
     _$zu.exec = exec;
 };

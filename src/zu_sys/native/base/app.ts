@@ -2,7 +2,7 @@ import { Listeners } from '../listeners';
 import { nothing } from '../silent';
 import { lifeEvent, watchContextLoss } from './life';
 
-/** Listeners receive "onPause" when the page is hidden, and "onResume" when it is visible again. */
+/** Listeners receive "onPause" or "onResume" when the visibility of the page changes. */
 const listeners = new Listeners<[event: string]>(() => {
     if (typeof document === 'undefined') return;
     const notify = () => listeners.notify(...lifeEvent(document.hidden ? 'onPause' : 'onResume'));

@@ -21,7 +21,7 @@ export const ProcessInfo = record(
 );
 export type ProcessInfo = InstanceType<typeof ProcessInfo>;
 
-/** Command log: what the player has done since the last snapshot, up to the frame `saveFram`. */
+/** Log of the commands since the last snapshot, up to the frame `saveFram`. */
 export const CmdsList = record(
     'app_a/struct/db_role.CmdsList',
     {},

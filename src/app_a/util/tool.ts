@@ -36,7 +36,7 @@ function calculateExactly(a: number, b: number, operation: FloatOperator): numbe
     return places < 0 ? wholeA / wholeB / 10 ** -places : (wholeA / wholeB) * 10 ** places;
 }
 
-/** Logs invalid arguments and returns undefined, so that further calculations don't give a number either. */
+/** Logs the message and returns undefined, so that further calculations don't give a number either. */
 function logInvalid(level: 'warn' | 'error', message: string): number {
     if (ZUSYS.Log.cc[level](MODULE)) ZUSYS.Log.log(message);
     return undefined as unknown as number;

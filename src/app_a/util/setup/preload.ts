@@ -63,8 +63,8 @@ export function laterAssets(): string[][] {
 }
 
 /**
- * Downloads the files that aren't cached, and loads the code and tables among them. Returns the download, whose files
- * may still be waiting to be stored.
+ * Downloads the files that aren't cached, and loads the code and configuration in `paths`. Returns the download, whose
+ * files may still be waiting to be stored.
  */
 async function fetchFiles(paths: string[], onProgress?: (part: number) => void) {
     const { BatchLoad, LoadPolicy } = ZUSYS.BatchLoad;

@@ -39,7 +39,7 @@ function addOverlay(document: Document) {
     frames.setInterval(FRAME_TIME_MS);
 }
 
-/** Opens the root of all screens, drawn over whatever else the canvas shows. */
+/** Opens the root of all screens, which are drawn over the school. */
 export function openStage() {
     const page = globalThis as unknown as { vdocument: Document };
     setDefaultFont(page.vdocument);

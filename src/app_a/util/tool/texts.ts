@@ -95,7 +95,7 @@ export function isSameDay(a: number, b: number, scale = 1): boolean {
     return dayOf(a) === dayOf(b);
 }
 
-/** Whether two times are in the same week in UTC+8, from Monday on. Times are in seconds. */
+/** Whether two times, in seconds, are in the same week in UTC+8. Weeks begin on Monday. */
 export function isSameWeek(a: number, b: number): boolean {
     const weekOf = (time: number) =>
         Math.floor((Math.floor((time + ClientDate.EightHour) / ClientDate.OneDay) + 3) / 7);

@@ -1,6 +1,6 @@
 import { Widget } from 'zu_gui/widget/widget';
 
-/** Matches the pieces between which a line may break. Words and numbers aren't split. */
+/** Matches what a line break can't split: a word, a number or a single character. */
 const PIECE = /[\w$+\-.]+ *|\n|./gu;
 /** Punctuation that can't begin a line. */
 const CLOSING = /^[，。、；：？！…）》」』”’％,.;:?!)%]/;

@@ -25,7 +25,7 @@ const HINT_INTERVAL_MS = 3000;
 const STEP_INTERVAL_MS = 16;
 /** Delay before the remaining files are loaded: the first screen and dialogue of the school have priority. */
 const PRELOAD_DELAY_MS = 2000;
-/** Percent by which the bar grows every `STEP_INTERVAL_MS` once everything is loaded. */
+/** Percent by which the bar grows every `STEP_INTERVAL_MS` once the school is ready. */
 const STEP = 10;
 
 const hints = [
@@ -63,7 +63,7 @@ export class Loading extends Widget<Props> {
     private hintTimer?: Timer;
     private stepTimer?: Timer;
     private unsubscribe?: () => void;
-    /** Whether the last error message was about files that are still being requested. */
+    /** Whether progress of the download removes the error message. */
     private isWaiting = false;
 
     override create() {

@@ -86,7 +86,7 @@ export class MixGUIBabylon {
         return component.clone(mesh);
     }
 
-    /** Makes the plane of `to` an instance of the same mesh as that of `from`. */
+    /** Copies the source mesh of a plane from the options `from` to the options `to`. */
     assignMeshInitData(from: MeshOptions, to: MeshOptions): void {
         to.OrignalPlane = from.OrignalPlane;
     }

@@ -8,7 +8,7 @@ import {
 import { SceneShowSys } from './system/scene_show_sys';
 
 export const SceneUtilShow = {
-    /** Connects the scene of a world to the 3D scene. `getRecyclePool` must already return the pool. */
+    /** Connects the scene of a world to the 3D scene. `PreferbModelLibs.getRecyclePool` must already return a pool. */
     init(world: World) {
         world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
         world.registerSingle(new CreateTransfomNodeTreeCmd(), 'createTransfomNodeTreeCmd');

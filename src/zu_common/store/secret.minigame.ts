@@ -11,8 +11,8 @@ const readValue = async (options: { key: string; encrypt?: boolean }) =>
     (await callHost<{ data: unknown }>((answer) => wx.getStorage({ ...options, ...answer }))).data;
 
 /**
- * Returns the decrypted value, or the unencrypted one that an older version of the game or the host has stored. An
- * older host ignored `encrypt` and stored the text itself, for which `store.read` returns undefined if it is JSON.
+ * Returns the decrypted value, or an unencrypted one from an older version of the game or of the host. Older hosts
+ * ignore `encrypt` and store the plain text. If this is JSON, `store.read` returns undefined, so it is read directly.
  */
 export const readSecret = (store: Handle, key: string): Promise<unknown> =>
     readValue({ key, encrypt }).catch(async () => (await store.read(key)) ?? readValue({ key }));

@@ -46,7 +46,7 @@ export class Observable {
 
     /** Callbacks with a scope receive the data as separate arguments, the others as one argument. */
     notifyObservers(eventData?: unknown, mask = EVERY_MASK): boolean {
-        // The length is read each time, since callbacks added meanwhile are called too.
+        // The length is read each time, since callbacks appended meanwhile are called too.
         for (let i = 0; i < this.observers.length; i++) {
             const observer = this.observers[i];
             if (observer.leaving || !(observer.mask & mask)) continue;

@@ -2,7 +2,7 @@ import { Widget } from 'zu_gui/widget/widget';
 import type { EntryProps } from '../main';
 import { linesOf, read } from './lines';
 
-/** Shows an entry's data line by line. The lines can be folded. */
+/** Base class of widgets that show an entry's data as lines. */
 export class Display extends Widget<EntryProps> {
     displayFlag = true;
     textList: string[] = [];

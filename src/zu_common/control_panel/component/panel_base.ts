@@ -17,7 +17,7 @@ interface Props {
 
 /** Number of pixels that are visible when the panel reappears on the other side. */
 const REENTRY_VISIBLE = 10;
-/** Minimum number of visible pixels after a drag. With fewer, the panel couldn't be grabbed again. */
+/** Minimum number of visible pixels after a drag, so that the panel can be grabbed again. */
 const MIN_VISIBLE = 20;
 
 interface Place {
@@ -41,7 +41,7 @@ export class PanelBase extends Widget<Props> {
     displayFlag = 'block';
     hiddenFlag = false;
     layoutFlag: Place = { top: '0%' };
-    /** Distance that the panel was dragged, in pixels. */
+    /** Offset of the panel from its position in `layoutFlag`, in pixels. */
     styleX = 0;
     styleY = 0;
     onClose?: () => void;

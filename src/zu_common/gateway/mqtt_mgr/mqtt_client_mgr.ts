@@ -12,7 +12,7 @@ const log = (text: string, ...values: unknown[]): void => {
     if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log(text, ...values);
 };
 
-/** Manages the connection to the gateway: a new client for each attempt, the same observers for all. */
+/** Manages the connection to the gateway. `connection` creates a new client each time; the observers stay the same. */
 export class MqttClientMgr {
     readonly onConLoseObservable = new Observable();
     readonly onSuccessObservable = new Observable();
@@ -55,7 +55,7 @@ export class MqttClientMgr {
                     resolve();
                 },
                 onFailure: () => {
-                    // The failure of a replaced client can be reported after the new client has connected.
+                    // The failure of a replaced client can be reported after the new client has been created.
                     if (client === this.rootClient) {
                         this.onConnectFailFunc?.();
                         this.onConnectLose();

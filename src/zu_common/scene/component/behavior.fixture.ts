@@ -7,7 +7,7 @@ export const sideEffects: Record<string, (tree: BehaviorTree) => void> = {};
 
 type Answer = boolean | { wait: number; end: boolean };
 
-/** Returns its `answers` in order, one each time it runs, and then repeats the last one. */
+/** Test action. Uses its `answers` in order, one each time it is entered, and then repeats the last one. */
 export class SayNode extends DoActionNode {
     declare answers: Answer[];
     declare keys: Set<string> | undefined;

@@ -108,7 +108,7 @@ describe('a behaviour tree', () => {
         goTo(10);
         expect(done).toEqual(['step', 'rest']);
 
-        // The running action itself starts the behaviour again.
+        // The action itself starts the behaviour again.
         sideEffects.step = () => {
             delete sideEffects.step;
             behavior.value = 'rounds';

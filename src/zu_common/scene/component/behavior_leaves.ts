@@ -44,7 +44,10 @@ export class CountNode extends StatefulCondition {
     }
 }
 
-/** True once, then false for `value` milliseconds of simulated time, or for a random time between `min` and `max`. */
+/**
+ * True once, then false for `value` milliseconds of simulated time, or for a random time between `min` and `max`. True
+ * again earlier if the loop around it is entered again.
+ */
 export class CooldownNode extends StatefulCondition {
     declare range: Range;
 

@@ -116,7 +116,7 @@ export class BNode {
         return false;
     }
 
-    /** Called when a running child or a running action itself has ended. `_next` is the index of the next child. */
+    /** Called when the running child or, for an action, the node itself has ended. `_next`: index of the next child. */
     reEnter(tree: BehaviorTree, _next: number, result: boolean) {
         this.postPosition(tree, result);
     }

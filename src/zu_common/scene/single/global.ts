@@ -44,7 +44,7 @@ export class PauseSingle {
     @writeNotify isPause = false;
     pauseStartTime = 0;
     totalPauseTime = 0;
-    /** Number of frames to run for each one that is due. Values below 1 count as 1. */
+    /** Number of frames to run for each one that is due. Must be a positive integer. */
     speedRate = 1;
 
     get pauseTime() {

@@ -11,7 +11,7 @@ export class AddSys {
     declare protected moves: Multi<MoveC>;
     declare protected behaviors: Multi<BehaviorC>;
 
-    /** Fetches the stores. Those that the world lacks are undefined, so its records must not need them. */
+    /** Fetches the stores. A store that the world lacks is undefined, so no record may need it. */
     setup(world: World) {
         this.positions = world.fetchComponent(Entity, PositionC) as Multi<PositionC>;
         this.directions = world.fetchComponent(Entity, DirectionC) as Multi<DirectionC>;

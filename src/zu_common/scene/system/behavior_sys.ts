@@ -62,7 +62,7 @@ export class SingleItem extends Watcher {
 
     protected notify(event: StoreEvent, type: EventType) {
         if (this.set.size === 0) return;
-        // A copy: trees that start to wait during this loop are appended, and must not receive this event.
+        // A copy: woken trees that wait again are appended to the set, and must not be woken twice by one event.
         for (const tree of [...this.set]) if (this.set.has(tree)) wakeByEvent(tree, this.name, event, type);
     }
 }

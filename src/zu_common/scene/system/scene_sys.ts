@@ -43,7 +43,7 @@ const scratch = [0, 0, 0];
 
 /**
  * Handles the scene's commands: creates and removes instances, and sends entities to places. Notifies the entities that
- * listen to a place when another one enters or leaves it.
+ * listen to a place when an entity enters or leaves it.
  */
 export class SceneSys {
     declare private world: World;
@@ -202,7 +202,7 @@ function findObservedLeg(move: MoveC, { frameInterval }: FrameTime, grid: HexGri
 }
 
 /**
- * Whether a leg can be skipped: a single step at constant speed that neither passes nor reaches a place with listeners.
+ * Whether a leg can be skipped: a single step at constant speed that passes and reaches only places without listeners.
  * Doesn't check the start of the leg.
  */
 function isUnobserved(from: readonly number[], { end: to, isEven }: Path, grid: HexGrid, listen: ListenGrid): boolean {

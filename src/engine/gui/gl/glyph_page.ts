@@ -12,7 +12,7 @@ export class GlyphPages {
         private atlas: Atlas,
         canvas: HTMLCanvasElement,
     ) {
-        // each upload reads the canvas back, which is slow if its pixels are on the GPU
+        // each upload reads the canvas, which can be slow if its pixels are on the GPU
         this.context = canvas.getContext('2d', { willReadFrequently: true })!;
     }
 

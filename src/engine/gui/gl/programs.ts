@@ -1,7 +1,7 @@
 export type Program = {
     program: WebGLProgram;
     uniforms: Record<string, WebGLUniformLocation | null>;
-    /** Projection matrix that was last uploaded. */
+    /** Projection matrix that `Painter.setMatrices` last uploaded. */
     view: unknown;
 };
 

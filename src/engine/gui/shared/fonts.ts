@@ -11,7 +11,7 @@ export interface Ruler {
 const wide = /[\u1100-\u11ff\u2e80-\uffef]|[\ud800-\udfff]/;
 const pixelsOf = (font: string) => Number.parseFloat(/([\d.]+)px/.exec(font)![1]);
 
-/** Approximation for layout without a browser: Chinese and other wide characters are square, the rest half as wide. */
+/** Approximation for layout without a browser: Chinese and other wide characters are 1 em wide, others half an em. */
 export const roughRuler: Ruler = {
     outline(font, char) {
         const size = pixelsOf(font);

@@ -30,7 +30,7 @@ it.each<[content: string, room: number, lines: string[], more?: Partial<Text>]>(
     ['欢迎来到学校', 30, ['欢迎来到学校'], { whiteSpace: NOWRAP }],
     ['欢迎来到学校', 30, ['欢', '迎来', '到学', '校'], { indent: 15, letterSpacing: 2 }],
     ['', 30, ['']],
-    // ideographic and no-break spaces are kept; the latter prevent a break
+    // ideographic and no-break spaces are kept
     ['\u3000欢迎\n', 100, ['\u3000欢迎']],
     ['\u00a0第\u00a0一课 ', 30, ['\u00a0第\u00a0一', '课']],
     ['家👩‍🏫', 100, ['家👩‍🏫']],

@@ -61,7 +61,7 @@ async function registerSystems(places: Record<string, SystemPlace>, steps: strin
 /** Fills the school's world. The `register` methods must be called in the order of their declarations. */
 export const WorldBase = {
     world: undefined as unknown as World,
-    /** Duration of a simulated frame, in milliseconds. */
+    /** Duration of a frame, in simulated milliseconds. */
     frameInterval: 0,
 
     initWorld(dispatcherName = MAIN) {

@@ -76,7 +76,7 @@ export const SceneMap = {
     /**
      * Creates the school from the last snapshot. The tables and the grid must be loaded.
      *
-     * @param begin fills the stores if there is no snapshot. Must always do the same, since a log may build on it
+     * @param begin prepares a new school if there is no snapshot. Must always do the same, since a log may build on it
      */
     async start(begin: (world: World) => void = prepareSchool): Promise<World> {
         initCfg1();

@@ -106,7 +106,7 @@ export const globalBtLibList: Record<string, BehaviorNodeCfg>[] = [
     },
 ];
 
-/** States for which each role has a branch. */
+/** Behaviour states that have a branch, by role. */
 export const statesOfRoles: Record<string, (string | null)[]> = Object.fromEntries(
     globalBtLibList
         .flatMap((trees) => Object.entries(trees))

@@ -20,7 +20,7 @@ export class TempDataLibs {
     }
 
     /**
-     * Indexes rows by a field. The first row with a value gets it as its key; later ones get a generated key. Returns
+     * Indexes rows by a field. A row whose field is null or repeats an earlier value gets a generated key. Returns
      * undefined for fewer than two rows.
      */
     loadUnique<R extends object, K extends keyof R>(rows: Collection<R>, field: K, key?: string) {

@@ -55,7 +55,7 @@ export class ByUsedC extends Component {
     useTimeMax = 1000;
     /** Entity ids of the users; 0 for a free slot. */
     users: number[] = [];
-    /** Frames at which the uses end; 0 if the user ends the use. */
+    /** Frames at which the uses end; 0 without a time limit. */
     timeouts: number[] = [];
     count = 0;
     /** Set when a use begins or ends. */

@@ -16,7 +16,7 @@ export interface Decoration {
     completed: number;
 }
 
-/** Built rooms and facilities with their levels. Nodes are named as in the prefab tree. */
+/** Built rooms and facilities with their levels. Nodes are identified by their `uname` in the scene. */
 export class DecorationStoreC extends Store {
     @saved(
         fields<Decoration>({

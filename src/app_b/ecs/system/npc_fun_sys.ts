@@ -288,7 +288,7 @@ export class NpcLogicSys {
     }
 }
 
-/** Results of what a student has finished: an activity or the enrolment. */
+/** Handlers for what a student has finished: an activity or the enrolment. */
 const ENDS: Record<string, (school: NpcLogicSys, result: Result) => void> = {
     eat_used(school, result) {
         school.sellMeal(result.eid);

@@ -52,7 +52,7 @@ export function getInternetCardCfg(): Map<number, InternetBarCfg[]> {
     return built as Map<number, InternetBarCfg[]>;
 }
 
-/** Returns the candidates for a type of staff. */
+/** Returns the table of candidates and employees for a type of staff. */
 export function getSubjectCfg(npcType: typeof NpcType.tea): Rows<subjectCfg>;
 export function getSubjectCfg(npcType: typeof NpcType.fin): Rows<financeCfg>;
 export function getSubjectCfg(npcType: typeof NpcType.che): Rows<cookCfg>;

@@ -8,8 +8,8 @@ export type Effect = (buff: Buff, holder: number, type: string, args: number, ph
 export type Condition = (entity: number, value: number) => boolean;
 
 /**
- * Rules of a battle, with neutral defaults. Setting up a battle replaces most of them, and adds the effects and
- * conditions that the tables refer to.
+ * Default rules of a battle. Setting up a battle replaces most of them, and adds the effects and conditions that the
+ * tables refer to.
  */
 export class Ext {
     /** Whether the times of buffs are in rounds. */

@@ -10,7 +10,7 @@ export class ChaseStudent extends ActionNode {
     }
 }
 
-/** Sends all students who are running away to the Thinking room. */
+/** Sends all truants to the Thinking room. */
 export class SnatchStudent extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const types = getAllMultiSceneFreeData(tree, 'npcType');

@@ -275,7 +275,7 @@ export function clearDormancyState(tree: BehaviorTree) {
     if (state?.get()) state.set(null);
 }
 
-/** Returns the animation of a use that depends on the place, otherwise undefined. */
+/** Returns the animation that an activity needs at the character's place; undefined if it needs no special one. */
 function animationAtPlace(tree: BehaviorTree, used: string): string | undefined {
     if (used !== 'palyground_used' && used !== 'toilet_used') return undefined;
     const place = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData<number>('byusedId') ?? 0;

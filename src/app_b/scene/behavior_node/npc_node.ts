@@ -45,7 +45,7 @@ import {
 
 const MODULE = 'app_b/scene/behavior_node/npc_node';
 
-/** The two students whom the first guide follows. They run until it ends. */
+/** The two students whom the first guide follows. */
 export const GUIDED_STUDENTS = ['school01$p_mod_student011', 'school01$p_mod_student022'];
 
 const isGuided = (tree: BehaviorTree) =>
@@ -53,7 +53,7 @@ const isGuided = (tree: BehaviorTree) =>
 
 // ---- choosing the target
 
-/** Targets a point by its name. */
+/** Targets a point, usually by its name. */
 export class FindNodeByUnameNode extends ActionNode {
     uname: string | null = null;
     source = 'cfg';
@@ -206,7 +206,7 @@ export class MoveToLineNode extends MoveToCurrentTargetCellNode {
         this.asked = cfg.asked;
     }
 
-    /** Never succeeds immediately: a queue only accepts a character while this node is running. */
+    /** Never succeeds immediately: the queue only accepts a character while this node is running. */
     override enter1(tree: BehaviorTree): Result {
         super.enter1(tree);
         return undefined;
@@ -221,7 +221,7 @@ export class MoveToLineNode extends MoveToCurrentTargetCellNode {
     }
 }
 
-/** Notifies a place that the character is there. A queue may assign a facility before this returns. */
+/** Notifies a place as if the character had just entered it. A queue may assign a facility before this returns. */
 function notifyArrival(tree: BehaviorTree, uname: string) {
     const point = getSingleSceneFreeData(tree, 'entryIndex').getEntryByUname(uname) ?? 0;
     const area = getMultiSceneFreeDataByEid(tree, point, 'areaEvent');

@@ -27,7 +27,7 @@ export const BuffManage = {
         if (succeeds(probability)) earn(world, money);
     },
 
-    /** Wakes one sleeping student in the classroom that the patrol visits. */
+    /** Wakes at most one sleeping student in the classroom that the patrol visits. */
     awaken(world, probability) {
         const room = `school01$cla0${world.single(NpcPatrolNum).getPaNum() + 1}`;
         const freeData = world.fetchData(Entity, NpcFreeDataC);

@@ -38,7 +38,7 @@ const KINDS: Record<string, { key(anchor: Anchor, text: string | undefined, idx:
     stop_class: { key: (_anchor, text) => text, y: 0 },
 };
 
-/** Rotation and offset of a room's name, which lies on the ground along the front of the room. */
+/** Rotation and offset of a room's name, which lies on the ground near the room's sign. */
 const FRONT_SOUTH = { turn: [0.780162, 0, 5.323254], beside: [0, 2] };
 const FRONT_EAST = { turn: [0.780162, 0, 0.605629], beside: [-2, 0] };
 const EASTERN = new Set(['cla04', 'cla05', 'cla06', 'sho01'].map((room) => `school01$${room}lock`));

@@ -36,7 +36,7 @@ type Lesson = (teachers: Teachers, value: number) => Partial<SubjectBonus> | und
 
 let rows: ReturnType<typeof getSkillCfg> = new Map();
 
-/** Values of a skill that is no longer in the table. Teachers may still have such a skill, but it has no effect. */
+/** Values of a skill that is no longer in the table. Employees may still have such a skill, but it has no effect. */
 const REMOVED_SKILL: Pick<skillCfg, 'subType' | 'value' | 'parameter'> = { subType: [], value: 0, parameter: 0 };
 const rowOf = (id: number) => rows.get(id) ?? REMOVED_SKILL;
 const strength = (id: number) => Math.abs(rowOf(id).value);

@@ -100,7 +100,7 @@ export const AnimationManage = {
         if (component && name) AnimationManage.playAnimationByPreEid(uname, component, undefined, name);
     },
 
-    /** Plays an animation. With `chained`, the type of a character, the table defines which animation follows. */
+    /** Plays an animation. If `chained` (the type of a character) is set, the table defines which animation follows. */
     playAnimationByPreEid(
         target: number | string,
         component: ModelObjC | undefined,

@@ -73,7 +73,7 @@ test('the task counts down, and its end releases the student, once', () => {
     expect([reward.state, RightBtnManage.timeFlag, data.getSpecialState('onTask')]).toEqual([true, false, false]);
     stage.pass(600);
     expect(names()).toEqual([]);
-    // Also runs at the end of the principal's skill, when the student may have a new event.
+    // This function also runs at the end of the principal's skill, when the student may have a new event.
     delBtnAndModel(reward);
     expect(clearings).toBe(1);
 });

@@ -51,7 +51,7 @@ function removeButton(name: string) {
 export const RightBtnManage = {
     /** Whether the principal's task is counting down. */
     timeFlag: false,
-    /** Whether the principal's skill is counting down, on the same button. */
+    /** Whether the principal's skill is counting down, on the button of the task. */
     buffFlag: false,
 
     createBtn(name: string, img?: string, time?: string, mostof = false): void {

@@ -7,7 +7,7 @@ const FIELDS = ['first', 'second', 'third', 'last'] as const;
 let current = 'Chinese';
 let names: Map<string, string> | undefined;
 
-/** Subject of the latest lesson. Changes one game second before a lesson begins. */
+/** Subject of the current lesson. Set one game second before the lesson begins. */
 export const SubjectManage = {
     getFieldByDay(day: number) {
         return FIELDS[day - 1] as (typeof FIELDS)[number] | undefined;

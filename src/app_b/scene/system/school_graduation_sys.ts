@@ -12,7 +12,7 @@ const MODULE = 'app_b/scene/system/school_graduation_sys';
 
 const MID_TERM = 2;
 
-/** Hands out the exam report when the school day ends, and pays its prize. */
+/** Hands out the exam report when an exam day ends, and pays its prize. */
 export class GraduationSys {
     /** Creates the exam report at the end of an exam day. The first term has no exam days. */
     @listenModify(GlobalSchoolState)

@@ -14,7 +14,7 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 
 const BONUSES: Record<string, keyof SubjectBonus> = { Chinese: 'chinese', Math: 'math' };
 
-/** Adds what a lesson has taught to the knowledge of the student and of the school. */
+/** Increases the knowledge of the student and of the school after a lesson. */
 export class SchoolKnowledgeSys {
     @listenModify(KnowledgeChangeCmdC)
     @read(KnowledgeChangeCmdC, [Entity, NpcAttrC], [Entity, NpcFreeDataC], SchoolSkillC, AcheveBindClassC)

@@ -25,7 +25,7 @@ beforeEach(async () => {
 const frameCount = () => school.world.single(FrameTime).count;
 const written = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Returns the frames of the stored snapshot and log, and whether the log contains any commands. */
+/** Returns the frames of the stored snapshot and log, and whether the log has any entries. */
 async function readDevice() {
     await written();
     const [snapshot, log] = ['snap', 'cmdsave'].map((key) => school.save.get(key) as Uint8Array | undefined);

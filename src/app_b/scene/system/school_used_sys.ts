@@ -14,7 +14,7 @@ export class ByUsedSys {
     declare private behaviors: Multi<BehaviorC>;
     declare private freeData: Multi<NpcFreeDataC>;
     private readonly busy = new Set<number>();
-    /** No use runs out of time before this frame. */
+    /** Earliest frame in which the time of a use can be over. */
     private nextEnd = Number.POSITIVE_INFINITY;
 
     setup(world: World) {

@@ -56,7 +56,7 @@ export class Walker {
         this.school.world.fetchData(Entity, AreaEventC).get(lineId)!.value = { srcId: this.id, enter: true };
     }
 
-    /** Steps onto the head of a queue on the way to somewhere else. */
+    /** Steps onto the cell where characters join a queue, on the way to somewhere else. */
     passBy(lineId: number, state: string) {
         this.state.set(state);
         this.label = state;

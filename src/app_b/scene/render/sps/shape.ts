@@ -82,8 +82,8 @@ export class Shape {
     }
 
     /**
-     * Updates the transform. The piece's own position is added along the axes of the world, however the followed node
-     * is turned.
+     * Updates the transform. The piece's own position is added along the axes of the world, regardless of the followed
+     * node's rotation.
      */
     private settle(): void {
         const { place, followed } = this;

@@ -29,7 +29,7 @@ interface Props {
     type: Kind;
     /** Coins that the sponsor offers. */
     reward: number;
-    /** Text with the time until the offer is available again; empty if it is available. */
+    /** Remaining cooldown of the double income as text; empty if there is none. */
     timer: string;
 }
 
@@ -192,8 +192,8 @@ export class DialogBox extends PopUp<Props> {
         toast?.();
         const { type, reward } = this.props;
         if (!this.showTips) reportAd(this.look.adType, isWatched);
-        // Pays even if the page was closed during the video. Must run before the visit ends, because a card can repeat
-        // the sponsor's gift only until then.
+        // Pays even if the page was closed during the video. Must run before `endVisit`, which resets the amount that
+        // the card effect `doubleMoney` pays again.
         if (isWatched) grants[type](reward);
         // The guide's step is saved together with the coins, so that a reload can't pay twice.
         if (this.showTips) addStep();

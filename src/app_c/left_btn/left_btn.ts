@@ -9,7 +9,7 @@ export const leftBtnForelet = new Forelet();
 const HIDDEN = 'translateX(-150px)';
 const SHOWN = 'translateX(0px)';
 
-/** Button that slides in from the left edge while there is news. */
+/** Button at the left edge, shown while there are unread messages. */
 export class LeftBtnPage extends Widget {
     showBtn() {
         this.slide(HIDDEN, SHOWN);

@@ -124,7 +124,7 @@ export function unlockFacility(world: World) {
     result.info = { state: FacilitiesStateFlag.success, data: { uname, areaPrefix, level, pid } };
 }
 
-/** Lets the student who has waited for this desk join the school's day. */
+/** Lets the student who has waited for this desk follow the daily schedule. */
 function seatStudents(world: World, desk: string) {
     const timeline = world.single(TimelineC);
     const schoolState = world.single(GlobalSchoolState).get() ?? '';

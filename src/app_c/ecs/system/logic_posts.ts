@@ -82,7 +82,7 @@ export function appointTeacher(world: World) {
     answer(AppointStateFlag.on);
 }
 
-/** Makes a teacher the class master of its classroom, or ends that. */
+/** Appoints or removes a teacher as class master of its classroom. */
 export function appointClassMaster(world: World) {
     const { id, isMaster } = world.single(AppointMasterCmdC).masterAppintInfo;
     const data = findTeacher(world, id);

@@ -17,7 +17,7 @@ const BLANK = 2;
 /** The `aid` of a card prize is `FIRST_CARD` plus ten times the number of the card. */
 const FIRST_CARD = 10_000;
 
-/** Frames until the next draw: ten seconds. */
+/** Frames until the next draw: ten game seconds. */
 const COOLDOWN_FRAMES = 625;
 
 /** `cardType` of character cards. */

@@ -133,7 +133,7 @@ function hire(world: World, { npcType, initState }: Job, { id, needMoney, pay, s
     }
 }
 
-/** Removes an employee with posts, skills and wage. Returns false if there is none of this name. */
+/** Removes an employee, including posts, skills and wage. Returns false if there is none of this name. */
 function removeEmployee(world: World, uname: string): boolean {
     const person = findPerson(world, uname);
     if (!person) return false;

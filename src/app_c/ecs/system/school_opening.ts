@@ -83,7 +83,7 @@ export function hasIdleTeacher(world: World): boolean {
     return false;
 }
 
-/** Points at the appointment button again: the guide has stopped at a teacher without a class. */
+/** Points at the appointment button again, because a teacher has no post. */
 function askForPost(guide: NewBieStepStorC) {
     moveToSecondOrgPre('school01$off01');
     pauseFrameTime(true);

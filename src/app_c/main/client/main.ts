@@ -144,8 +144,8 @@ export class Main extends Widget<Props> {
     }
 
     /**
-     * Hides or shows the top or bottom buttons. The column of offers is hidden with the bottom buttons, because the
-     * list of a room's facilities would cover it.
+     * Hides or shows the elements at the top or bottom. The column of offers is hidden with the bottom buttons, because
+     * the list of a room's facilities would cover it.
      */
     hideIcon(position: string, hide: boolean) {
         if (position === 'bottom') this.change({ isAside: hide });

@@ -7,7 +7,7 @@ import { Widget } from 'zu_gui/widget/widget';
 export const WIDGET_NAME = 'app_c-red_dot-home_arrowTips-home_arrowTips';
 export const homeArrowTipsForelet = new Forelet();
 
-/** A finger over the school, shown if `showTips` is 100. */
+/** A finger over the school, shown if `showTips` is at least 100. */
 export class HomeArrowTips extends Widget<{ showTips?: number }> {
     override setProps(props: { showTips?: number }) {
         this.props = { ...this.props, ...props };

@@ -23,7 +23,7 @@ interface Props {
 const WIDGET_NAME = 'app_c-skip_night-client-skip_night';
 /** Number of game seconds from 19:00 to the morning. */
 const NIGHT_LENGTH = 345;
-/** Real time in which the countdown passes `NIGHT_LENGTH` game seconds. */
+/** Duration of the countdown for `NIGHT_LENGTH` game seconds. */
 const SKIP_TIME_MS = 5000;
 const BEFORE_MIDNIGHT = 570;
 

@@ -21,9 +21,9 @@ type Timer = ReturnType<typeof setTimeout>;
 
 const BOX = 'app_c-right_popbtn-btn_box-btn_box';
 const TASK = 'rewardTask';
-/** Distance in pixels of the first offer's button from the top of the safe area. */
+/** Distance of the first offer's button from the top of the safe area, in layout units. */
 const FIRST_TOP = 569;
-/** Distance in pixels from one button to the next. */
+/** Distance from the top of one button to the top of the next, in layout units. */
 const SPACING = 183;
 
 /** Shows whether the principal's task was solved. If so, a star flies into the task's button. */

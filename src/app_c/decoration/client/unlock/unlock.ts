@@ -134,7 +134,7 @@ export class Unlock extends PopUp<Props> {
         if (!guide().isNewbie) this.autoClose();
     }
 
-    /** Lets the scene leave the room, which also closes this page. */
+    /** Closes the open room, and with it this page. */
     autoClose() {
         Interaction.senceHandleClick();
     }

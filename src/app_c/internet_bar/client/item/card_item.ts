@@ -6,7 +6,7 @@ interface Props {
     /** Null or undefined for a card that lies face down. */
     info?: InternetCardInfo | null;
     idx?: Cell;
-    /** Whether the teacher is on this card. */
+    /** Whether this is the teacher's card. */
     isTea?: boolean;
 }
 

@@ -446,7 +446,7 @@ export const exts = {
     },
 };
 
-// ---- characters that guides call
+// ---- creating characters and the exam button
 
 /** Creates a character. One with a name is only created if it isn't in the school already. */
 function call(...who: Parameters<NpcCreateCmdC['createNpc']>) {

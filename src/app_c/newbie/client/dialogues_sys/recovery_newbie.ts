@@ -170,7 +170,7 @@ const STEPS: Record<number, (school: School) => void> = {
 /** First step of the second morning. Each step of that morning asks for one desk. */
 const DESKS = 22;
 
-/** What the first guide does, by step, if the character for whom it waits is held up. */
+/** What the first guide does, by step, if the character for whom it waits doesn't come. */
 const FALLBACKS: Record<number, () => void> = {
     9: () => exts.goBuildFacilities4(),
     16() {

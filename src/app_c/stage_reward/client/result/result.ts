@@ -65,7 +65,7 @@ export class Result extends Widget<Props> {
         super.create();
         PageManage.addPage(WIDGET_NAME, resultForelet, this);
         PageManage.setBlockPage(WIDGET_NAME);
-        // The reward is paid however the page closes. If the game is closed first, the next start opens the page again.
+        // Closing the page always pays the reward. If the game is closed first, the next start opens the page again.
         const { type, isRight, stars, name, findPic } = this.props;
         if (isRight) save_con.world.single(RewardDueC).info = { type, stars, name, picName: findPic };
         this.atEnd(() => this.getReward());

@@ -28,7 +28,7 @@ interface Props {
     title: string;
     idList: number[];
     npcList: Candidate[];
-    /** Text with the time until new candidates come. */
+    /** Text with the time until the list of candidates expires. */
     timer: string;
     adLockOK?: boolean;
     isNewbie: boolean;

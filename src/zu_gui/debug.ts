@@ -40,8 +40,8 @@ export function recoveryAnimationLoop() {
 // ---- statistics
 
 /**
- * Returns the statistics of the last measured frame, and has the next frame measured. Until a frame has been measured,
- * all values except `animationLoopTime` are 0.
+ * Returns the duration of the last animation loop, and the other statistics of the last measured frame (0 if there is
+ * none). Each call requests a measurement of the next frame.
  */
 export function frameStatistics(document = gameDocument()): Record<string, number> | undefined {
     if (!document) return undefined;

@@ -23,7 +23,7 @@ export const eventNames: Record<string, string> = {
 
 export const eventOf = (name: string) => eventNames[name] ?? (name.startsWith('ev-') ? name : undefined);
 
-/** The parts of an element, as the fields of its descriptor need them. */
+/** The attributes and the content of an element, sorted by purpose. */
 export interface Parts {
     tag: string;
     isWidget: boolean;

@@ -12,7 +12,7 @@ const commands = gui as unknown as Record<string, Command | undefined>;
 const notPlayed = /^(create_engine|create_gui|set_shader|\w+_render_target|set_canvas_size)$/;
 /** Commands with two node ids, as second and third argument. */
 const linksNodes = /^(append_child|insert_before)$/;
-/** Commands whose second argument isn't a node id. */
+/** Commands whose second argument must stay as it was recorded, since it isn't a node id. */
 const takesNoNode = /^(set_(view_port|clear_color)|add_(canvas_font|font_face)|query|get_class|\w+_by_bin)$/;
 const takesBytes = /_(by_bin|utf8)$/;
 

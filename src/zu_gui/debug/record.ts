@@ -36,7 +36,7 @@ function endFrame() {
     for (const handler of recordHandlers) handler(frame);
 }
 
-/** Set while a command runs. The commands that it calls aren't recorded. */
+/** Set while a recorded command runs. The commands that it calls aren't recorded. */
 let isInside = false;
 
 function wrap(name: string, type: number) {

@@ -181,7 +181,7 @@ export class Document extends DocumentView {
         return this;
     }
 
-    /** Returns the value of a style property, or undefined if the style only sends this property to the GUI engine. */
+    /** Returns the value of a style property, or undefined if the style doesn't store it. */
     readStyle(style: Style, key: string): unknown {
         return (style as unknown as Record<string, unknown>)[`_${key}`];
     }

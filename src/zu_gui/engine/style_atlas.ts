@@ -64,7 +64,7 @@ export class AtlasStyle {
         });
     }
 
-    /** Passes the sheet to the GUI engine, and calls `found` as soon as the image's position in the sheet is known. */
+    /** Passes the sheet to the GUI engine. Calls `found` when the image's position is known and still needed. */
     private show(
         command: 'set_src' | 'set_border_image',
         source: string,

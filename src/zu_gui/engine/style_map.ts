@@ -1,4 +1,4 @@
-/** Short codes of the style properties in keyframe files. `FrameClassKeys` repeats some of them. */
+/** Codes of the style properties in keyframe files. `FrameClassKeys` repeats some of them. */
 const codes =
     'alignContent a alignItems b alignSelf c background d backgroundColor e borderColor f borderImage g ' +
     'borderRadius h borderWidth i bottom j boxShadow k color l direction m display n flexBasis o flexDirection p ' +

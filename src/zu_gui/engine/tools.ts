@@ -87,7 +87,7 @@ function scroll(text: string) {
 
 /**
  * Parsers of style properties, by the name of the property, and their helper functions. A parser converts a text to the
- * encoded value, has no state and never throws.
+ * value of the property, has no state and never throws.
  */
 export const Tools = {
     ...motion,

@@ -74,7 +74,7 @@ export function configureTextures() {
     RES_MGR.registerRes(TEXTURE_RES_TYPE);
 }
 
-/** Loads an image, passes it to `done` and releases its file. */
+/** Loads an image and passes it to `done`, without keeping a reference to it. */
 export async function loadTexture(key: number | string, done: (...texture: TextureArgs) => void) {
     const [atom, path] = getAtom(key);
     const tab = new ResTab();

@@ -50,7 +50,6 @@ class FailsInCreate extends Widget {
     }
 }
 
-/** Closes itself during its first paint, because it has nothing to show. */
 class ClosesInFirstPaint extends Widget {
     override firstPaint() {
         super.firstPaint();

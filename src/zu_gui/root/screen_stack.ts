@@ -17,13 +17,13 @@ import { PausedAnims, playScreenAnim, type ScreenAnim, totalTime } from './scree
 
 const MODULE = 'zu_gui/root/root';
 
-/** A widget that was opened by its name. */
+/** A widget that is opened by its name, not placed by a template. */
 export type Screen = Widget & { openAnim?: ScreenAnim; closeAnim?: ScreenAnim };
 type Place = { group: ScreenGroup; node: VNode };
 
 const callbacks = ['ok', 'cancel', 'process'] as const;
 
-/** Holds all screens in their groups, and hides those that others cover. */
+/** Holds all screens in their groups. A screen usually hides the one below. */
 export class ScreenStack extends PointerRoot {
     groupMap = new Map<string, ScreenGroup>();
     groupsList: ScreenGroup[] = [];
@@ -122,8 +122,8 @@ export class ScreenStack extends PointerRoot {
     }
 
     /**
-     * Returns undefined if the name is unknown, if the screen or its elements can't be created, or if it closes itself
-     * while it is painted. All but the last are reported as errors.
+     * Returns undefined if the name is unknown, if the screen or its elements can't be created, or if the screen has
+     * already been removed because it closed itself. All but the last are reported as errors.
      */
     open(name: string, props?: Data): Screen | undefined {
         const kept = this.widgetCache.get(name);
@@ -188,8 +188,8 @@ export class ScreenStack extends PointerRoot {
     }
 
     /**
-     * Whether to hide the screen at this node. It may have been uncovered or closed during the opening animation of the
-     * screen above.
+     * Whether the screen at this node is still covered. It may have been uncovered or closed during the opening
+     * animation of the screen above.
      */
     private isCovered(node: VNode) {
         return node !== this.curShowVNode && node.link?.parentNode === node && !this.closing.has(node);

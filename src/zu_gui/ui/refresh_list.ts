@@ -39,7 +39,7 @@ export class RefreshList extends Widget<RefreshListProps> {
 
     override setProps(props: Partial<RefreshListProps>) {
         const before = this.props;
-        const isSame = this.tree && before.arr === props.arr; // The same list keeps its scroll position.
+        const isSame = this.tree && before.arr === props.arr; // The same list keeps showing the same items.
         const shown = isSame ? { showStart: before.showStart, showEnd: before.showEnd } : { showStart: 0, showEnd: 20 };
         super.setProps({ arr: [], widget: '', orientation: ScrollType.Y, ...shown, ...props });
     }

@@ -131,7 +131,7 @@ export class Rubber extends Widget<RubberProps> {
         if (this.rubberState === RubberState.Active) this.free1();
     }
 
-    /** Pulls the list to this offset on "ev-requstoffset" of the top widget. "ev-requstend" lets it spring back. */
+    /** Called on "ev-requstoffset" of the top widget: pulls the list to this offset. "ev-requstend" releases it. */
     requestOffset(offset: number) {
         this.pull(offset);
     }

@@ -320,7 +320,7 @@ export function removeWidget(widget: Widget) {
 
 // ---- painting
 
-/** Returns the widget's name, followed by those of the widgets that share its root element. */
+/** Returns the widget's name, followed by those of inner widgets that share its root element. */
 export function getShowWidgetName(node: VNode, name: string): string {
     const inner = node.link;
     return inner?.tree ? `${name} ${getShowWidgetName(inner.tree, inner.name)}` : name;

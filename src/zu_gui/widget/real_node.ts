@@ -1,7 +1,7 @@
 import type { Element } from 'zu_gui/engine/element';
 import type { VNode } from './node';
 
-/** Returns the node that holds the element of this one; undefined for a block unless it has exactly one child. */
+/** Returns the node whose `realNode` is the element of `node`; undefined for a block with no child or several. */
 export function getVNodeWithRealNode(node: VNode | null | undefined): VNode | undefined {
     let at = node;
     while (at && !at.realNode) {

@@ -86,7 +86,7 @@ export class Stage {
         return widget;
     }
 
-    /** Whether the element of a screen isn't hidden by `Root`. */
+    /** Whether the element isn't hidden by its own styles. Ignores its classes and its parent elements. */
     isSeen(element: Element): boolean {
         const { visibility = true, display } = this.styles.get(element.style) ?? {};
         return visibility !== false && display !== 'none';

@@ -91,7 +91,7 @@ const animation = (value: unknown) => completeAnimation(text(value));
 
 const reported = new Set<string>();
 
-/** Reports an error in the expressions of a node, once for each line. The node is still created, but incomplete. */
+/** Reports an error in the code of a template, once for each line. The rest of the template is still rendered. */
 function fail(error: unknown, path: string, line: number) {
     const place = `${path}:${line}`;
     if (reported.has(place)) return;

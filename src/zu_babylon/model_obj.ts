@@ -130,8 +130,8 @@ const loadWithRetries = <T>(
     });
 
 /**
- * A model or effect in a scene. It can be placed, animated and attached to others before its file is loaded: settings
- * are stored, and applied in a fixed order afterwards.
+ * A model or effect in a scene. It can be placed, animated and attached to others before its file is loaded: these
+ * settings are stored, and applied in a fixed order afterwards.
  */
 export class ModelObj implements INodeObj {
     parent?: unknown;
@@ -244,7 +244,7 @@ export class ModelObj implements INodeObj {
         this.loadUntilReady(() => this.load());
     }
 
-    /** Loads the model with retries. An exception in a callback after the load doesn't cause a second load. */
+    /** Loads the model with retries. An error after `isLoaded` was set doesn't cause a second load. */
     private loadUntilReady(load: () => Promise<void>, source?: ModelObj): void {
         const whole = async () => {
             await load();

@@ -88,7 +88,7 @@ export class SceneManager {
         removeFrom(SceneManager.afterRenderCallList, call);
     }
 
-    /** Draws the main scene; the frame manager calls it once a frame. */
+    /** Draws the main scene. Called by the frame manager in each frame. */
     static renderLoop(): void {
         const { mainscene, engine } = SceneManagerData;
         for (const call of SceneManager.beforeRenderCallList) call();

@@ -120,7 +120,7 @@ export const valuesPerKey = (interpolation: number): number => {
     return maker.values;
 };
 
-/** Creates one key for each time. Frames are seconds. */
+/** Creates one key for each time. The `frame` of a key is its time in seconds. */
 export const makeKeys = ({ input, output, interpolation }: KeyData, value: Value): IAnimationKey[] => {
     const { values, make } = keyMakers[interpolationType[interpolation]];
     return Array.from(input, (frame, key) => {

@@ -22,7 +22,7 @@ export const BabylonLogTool = {
 
 const COMPRESSED_FORMATS = ['astc', 's3tc'];
 
-/** The one 3D engine. All of its scenes read through the game's resource cache. */
+/** The game's 3D engine. Its scenes load files through the resource cache. */
 export class Engine extends StockEngine {
     static loader: ResLoader;
     static ofl: OfflineProvider;

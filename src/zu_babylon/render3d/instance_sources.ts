@@ -12,8 +12,8 @@ interface Source {
 const sources = new WeakMap<StockScene, Map<string, Source>>();
 
 /**
- * Marks a source as loading until it has a geometry. If a frame were rendered before that, the engine would treat the
- * source as drawn, and none of its instances would ever appear.
+ * Marks a source as loading until it has a geometry. Otherwise, a frame rendered before that could leave the source
+ * marked as active, and the engine would never draw its instances.
  */
 function keepBackUntilReady({ mesh, ready }: Source): Source {
     mesh.delayLoadState = Constants.DELAYLOADSTATE_LOADING;

@@ -58,7 +58,7 @@ export class BonBuffer extends BonWriter {
     }
 
     /**
-     * Reads an integer of up to 8 bytes. Beyond 2^53 it is returned as bytes, in spite of the declared type: use
+     * Reads an integer. One beyond 2^53 results in an error or, in spite of the declared type, in bytes: use
      * `readBigInt` for such numbers.
      */
     readInt(): number {
@@ -194,9 +194,7 @@ export class BonBuffer extends BonWriter {
         return negative && typeof size === 'number' ? -size : size;
     }
 
-    /**
-     * Reads the absolute value of an integer in 1, 2, 4, 6, 8 or 16 bytes. Returns the bytes if a number can't hold it.
-     */
+    /** Reads the absolute value of an integer in 1, 2, 4, 6, 8 or 16 bytes. Returns the bytes if it exceeds 2^53. */
     private decodeSize(width: number): number | Uint8Array {
         if (width < 4) return this.readLength(width);
         const bytes = width === 4 ? 8 : 16;

@@ -9,8 +9,8 @@ function primaryFields(row: object): string[] {
 }
 
 /**
- * The configuration's tables under the full names of their record types. A type with primary fields has an index for
- * each of them, under its name, "#" and the field's name.
+ * Tables of the configuration by name: the full name of the record type or, for an index, that name, "#" and the name
+ * of the indexed primary field.
  */
 export class Cfg {
     map = new Map<string, Table>();

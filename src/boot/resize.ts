@@ -27,7 +27,7 @@ const fit = async () => {
     ZUSYS.Module.getModuleExport('zu_gui/main')?.resetSize?.(ZUSYS.Env.get('adaptiveResult'), false);
 };
 
-/** Keeps the game fitted to the window, even if the window has changed since the start read its size. */
+/** Keeps the game fitted to the window. Also applies a change that happened while the game was starting. */
 export const followWindow = () => {
     const fitLater = () => {
         clearTimeout(timer);

@@ -34,7 +34,7 @@ const calls = {
 export interface Winit extends Partial<typeof calls> {
     env?: Record<string, unknown>;
     benchmark: string;
-    /** Requests the version, then calls `next` unless this game can't read the server's tables. */
+    /** Requests the version. Calls `next` if this game can read the server's tables. */
     start?(): Promise<boolean>;
     /** Starts the game with the list of its files. Resolves with false on a device that can't run it. */
     next?(list: DependEntry[], times?: number[]): Promise<boolean>;

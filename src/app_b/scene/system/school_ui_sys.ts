@@ -58,10 +58,10 @@ type Method = (...args: unknown[]) => void;
 
 /** Game seconds between two payments; half of it while the principal's skill is active. */
 const PAYMENT_INTERVAL = 30;
-/** Distance of the first payment note from the top of the safe area, in layout units. */
+/** Offset of the first payment note from the top of the safe area, in layout units. Added to the note's own `top`. */
 const NOTES_TOP = 264;
-/** Added to `NOTES_TOP` while a lesson is announced there. */
-const BELOW_LESSON = 140;
+/** Added to `NOTES_TOP` during lessons, when the screen also shows their subject. */
+const LESSON_OFFSET = 140;
 
 const notes = () => reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
 
@@ -120,7 +120,7 @@ export class SchoolUISys {
         void SoundResMgr.play(MUSICPATH.INCOMETIPS, 1);
         const isLesson = this.isOpen(waitWidgetName.subtips) || sec === SECONDCLASS || sec === THIRDCLASS;
         for (const [amount, text] of lines) if (amount) notes()?.addInfo(amount, text);
-        notes()?.setHeight(NOTES_TOP + AdaptationManage.screenInfo.top + (isLesson ? BELOW_LESSON : 0));
+        notes()?.setHeight(NOTES_TOP + AdaptationManage.screenInfo.top + (isLesson ? LESSON_OFFSET : 0));
         notes()?.openMsgPage();
     }
 

@@ -19,7 +19,7 @@ const WIDGET_NAME = 'app_c-middle_eaxm-client-school_report';
 const Shown = { none: 0, chinese: 1, math: 2 } as const;
 const Talk = { report: 151000, chinese: 152000, math: 154000 } as const;
 const OPENED_BY_GUIDE = 3;
-/** Marks per point of the prize. */
+/** Number of marks that bring one point in the prize. `POINTS_PER_COIN` points bring one coin. */
 const MARKS_PER_POINT = 10;
 /** Coins that the paper of the first exam promises. */
 const FIRST_PRIZE = 1200;

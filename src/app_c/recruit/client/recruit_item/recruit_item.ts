@@ -55,7 +55,7 @@ export class RecruitItem extends Widget<Props> {
         notifyMsg('ev-closeReDe');
     }
 
-    /** Whether the exam guide waits for a hire of this type. It accepts one even if it hasn't led the player here. */
+    /** Whether the exam guide waits for a hire of this type. The hire counts even if no arrow points at the post. */
     private isAwaited(npcType: number) {
         return guide().middleEaxmStep === EXAM_HIRE && npcType === NpcType.tea;
     }

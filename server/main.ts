@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { networkInterfaces } from 'node:os';
-import { join, resolve } from 'node:path';
+import { join, resolve, sep } from 'node:path';
 import { checkOwner, fail, readOptions } from '../tools/command';
 import { BuildService } from './build';
 import { FileService } from './files/service';
@@ -62,7 +62,7 @@ const adviceFor = ({ code, syscall, path }: NodeJS.ErrnoException) => {
         return '. Choose an address of this machine with --host (0.0.0.0 for all of them), or another --port.';
     }
     if (!path) return '';
-    const option = resolve(path).startsWith(resolve(values.data)) ? 'data' : 'site';
+    const option = `${resolve(path)}${sep}`.startsWith(`${resolve(values.data)}${sep}`) ? 'data' : 'site';
     const advice = `. Choose a folder that you can write with --${option}`;
     if (code !== 'EACCES') return `${advice}.`;
     return `${advice}, or if a start as root made this one, run: sudo chown -R "$(id -un)" ${values[option]}`;

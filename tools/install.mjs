@@ -15,11 +15,12 @@ export const installPackages = () => {
     const marker = 'node_modules/.package-lock.json';
     if (existsSync(marker) && hasAll(marker)) return;
     console.log('Installing packages ...');
-    const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
+    const { status, error } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
         stdio: 'inherit',
         shell: process.platform === 'win32',
     });
-    if (status) fail('The packages could not be installed; npm says why above.');
+    if (error) fail(`npm couldn't be started to install the packages: ${error.message}`);
+    if (status !== 0) fail('The packages could not be installed; npm says why above.');
 };
 
 const hasAll = (marker) => {

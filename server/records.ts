@@ -53,8 +53,8 @@ export class RecordFolder<T extends object> {
     }
 
     /**
-     * Changes a record. `read` returns the new one immediately. Only the last of several quick changes is written to
-     * disk.
+     * Changes a record. `read` returns the new one immediately. Versions that are quickly replaced may never be written
+     * to disk.
      */
     write(key: string, record: T): void {
         this.unsaved.set(key, record);

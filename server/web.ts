@@ -65,7 +65,7 @@ export class Web {
     private readonly connectionsOfAddress = new OpenLimit(2000);
     private readonly pages: string[];
 
-    /** `pages`: game pages that this server doesn't serve itself, by their origins or whole addresses. */
+    /** `pages`: origins of game pages that this server doesn't serve itself. */
     constructor(pages: string[] = []) {
         this.pages = pages.map((page) => (/^https?:/i.test(page) ? new URL(page).origin : page.replace(/\/$/, '')));
         this.server = createServer((request, response) => this.answer(request, response));

@@ -188,7 +188,7 @@ export class Gateway {
             const answer = await this.call(client, packet.topic, buffer);
             if (answer !== undefined) this.send(client, '$r', answer, id);
         } catch {
-            // Malformed call: not a game client, so close the connection.
+            // The call is malformed (not from a game client), or the player's role can't be read.
             client.close();
         }
     }

@@ -15,7 +15,7 @@ export type Edits = Record<string, Edit>;
 
 interface Module {
     name: string;
-    /** Code of each declaration and import, by name. The key of an export is its own code. */
+    /** Code of declarations and imports, by name. The key of an export is its own code. */
     declared: Map<string, string>;
     /** Top-level statements that aren't in `declared`, in order. */
     actions: string[];
@@ -136,8 +136,8 @@ const isAwaited = ({ declared }: Module, name: string, old: Module) =>
     [...declared].some(([key, text]) => key !== name && old.declared.get(key) === text && mentions(text, name));
 
 /**
- * Wraps the changes of a module into a script. The next script runs in its scope, through `module.edit`. `sourceURL`
- * names the script in stack traces and developer tools.
+ * Wraps the changes of a module into a script. The next script runs in the scope of this one, through `module.edit`.
+ * `sourceURL` names the script in stack traces and developer tools.
  */
 const scriptOf = (name: string, lines: string[]) =>
     `((live) => {\n${lines.join('\n')}\nmodule.edit = (code) => eval(code);\n})\n//# sourceURL=edits/${name}.js`;

@@ -23,5 +23,5 @@ export class StandInPlatforms {
     };
 }
 
-/** Some platforms send the code alone, others within a JSON record. */
+/** Returns the code from a proof. Depending on the platform, the proof is the code or a JSON record with it. */
 const codeIn = (proof: string): string => /"access_token":"(\w+)"/.exec(proof)?.[1] ?? proof;

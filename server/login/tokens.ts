@@ -34,7 +34,7 @@ export const isPublicKey = (text: string): boolean => {
     }
 };
 
-/** Issues tokens that are signed with the server's secret, and verifies them. */
+/** Issues tokens that are signed with the server's secret, and verifies the signatures. */
 export class Tokens {
     constructor(private readonly secret: string) {}
 

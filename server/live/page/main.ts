@@ -138,7 +138,7 @@ const applyUpdate = async ({ signs, files, edits, screens, models }: LiveUpdate)
     checkUse(turn);
 };
 
-/** Reloads the page if the game hasn't used a change after `USE_TIMEOUT_MS`: such code only runs at the start. */
+/** Reloads the page if a change is still unused after `USE_TIMEOUT_MS`: it may be needed only at the start. */
 const checkUse = async (turn: number) => {
     if (!unused.isEmpty) await playFor(USE_TIMEOUT_MS);
     if (!unused.isEmpty && turn === lastUpdate) restart('nothing uses the changed code or data');

@@ -41,10 +41,7 @@ export class UnusedChanges {
         for (const [change, owner] of this.changes) if (owner && isApplied(owner, change)) this.changes.delete(change);
     }
 
-    /**
-     * Writes values into an object that other code holds too. The first read of a written field marks the change as
-     * used.
-     */
+    /** Writes values into an object. The first read of a written field marks the change as used. */
     write(object: object, values: object) {
         const change = {};
         this.add(change);

@@ -1,6 +1,6 @@
 import type { Maker } from './maker';
 
-/** All makers, each after those in its `after`. */
+/** The makers of the normal build, each after those in its `after`. */
 export const makers: Maker[] = [
     { name: 'tables', module: 'content/make.ts' },
     { name: 'models', module: 'tools/models/make.ts', reads: ['tools/models/bake'], slow: true, sketchers: 4 },

@@ -31,7 +31,7 @@ const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 
 const isForPackage = (path: string) => /\.(js|wasm|ttf|txt)$/i.test(path) && !/^boot\//.test(path);
 
-/** Files and folders of a package. All others in its folder belong to the host's tool or to the developer. */
+/** Files and folders of the mini-game. All others in its folder belong to the host's tool or to the developer. */
 const pieces = [...packages, entry, manifestFile, 'licenses.txt'];
 
 /** Throws if the folder contains any of `pieces` but no earlier package: `--site` may be mistyped. */

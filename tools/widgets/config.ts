@@ -33,7 +33,7 @@ function parse(text: string): Config {
     }
 }
 
-/** Reads the configuration of a screen. A configuration without a template lists the pictures of a set. */
+/** Reads the configuration of a screen. A configuration without a template lists images. */
 export function readConfig(source: Source, groups: Set<string>, pictures: Pictures): Config {
     const text = source.cfg!;
     const config = parse(text);

@@ -8,7 +8,7 @@ import type { Pictures } from '../pictures/table';
 import type { Declaration } from './sheet';
 import { allowed } from './words';
 
-/** Properties whose numbers need no unit. */
+/** Properties excluded from the check for missing units, since most of them can contain plain numbers. */
 const unitless =
     /^(opacity|zIndex|flex.*|fontWeight|scale|borderImage.*|transform|filter|background|textGradient|.*[cC]olor)$/;
 

@@ -150,7 +150,7 @@ class Examiner {
         if (name) this.context.pictures.check(name, line);
     }
 
-    /** Replaces a picture with a fixed name by a box with the picture's class. */
+    /** Replaces a still picture with a fixed name by a box with the picture's class. */
     private placePicture(node: ElementNode) {
         const source = find(node, 'src');
         const name = staticText(source?.pieces)?.trim();

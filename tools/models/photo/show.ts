@@ -7,8 +7,8 @@ import { type Photo, Photographer, type Thing } from './shoot';
  * Photographs models under the school's camera:
  *   npx tsx tools/models/photo/show.ts cladesk,cladesk_2,cladesk_3 desks.png
  *   npx tsx tools/models/photo/show.ts school school.png --at 29,15 --size 17 --level 3 --night 1
- * "school" shows all rooms and pieces, "new" those of a new game. An effect can be followed by a clip's name and the
- * progress in it, from 0 to 1: eff_money:eff_money:0.5
+ * "school" shows the school with all rooms, "new" that of a new game. An effect can be followed by a clip's name and
+ * the progress in it, from 0 to 1: eff_money:eff_money:0.5
  */
 const { values, positionals } = parseArgs({
     allowPositionals: true,

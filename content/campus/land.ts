@@ -1,6 +1,6 @@
 import type { Box, Spot } from 'content/rooms/form';
 
-// Fixed parts of the campus outside the rooms, in world coordinates.
+// Fixed parts of the campus that belong to no room, in world coordinates.
 
 export type Disc = [x: number, z: number, radius: number];
 

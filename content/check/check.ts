@@ -42,7 +42,7 @@ const checks: Check[] = [
     fightersKnowTheirSkills,
 ];
 
-/** Runs all checks on the content. Returns one message for each error. */
+/** Runs all checks on the content, and returns their error messages. */
 export function checkSchool(sources: Sources): string[] {
     const school = new School(sources);
     return checks.flatMap((check) => [...check(school)]);

@@ -22,7 +22,7 @@ const classrooms = [1, 2, 3, 4, 5, 6].map((n) => ({
     prefix: n > 3 ? 'cla04' : 'cla01',
 }));
 
-/** Names of nodes that the code uses without reading them from a table. */
+/** Names of nodes that must exist even if no table contains them. */
 const builtNames = (): string[] => [
     ...Object.values(PRE_POINT),
     ...getItemLoc(),

@@ -135,7 +135,7 @@ export const tasksEnd: Check = function* (school) {
         if (done.has(id)) return yield `TaskCfg: the chain comes back to task ${id}`;
         done.add(id);
     }
-    // Tasks that have moved also keep a row under their old number, for saved games.
+    // Tasks whose id has changed also keep a row under the old id, for saved games.
     const names = new Set(rows.flatMap(({ id, name }) => (done.has(id) ? name : [])));
     for (const { id, name } of rows) if (!names.has(name)) yield `TaskCfg ${id}: no task leads to it`;
 };

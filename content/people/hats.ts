@@ -9,11 +9,11 @@ import { ball, tube, turned } from './round';
 
 const wave = (x: number, z: number, folds: number) => Math.cos(Math.atan2(x, z) * folds);
 
-/** A thin shield over the eyes that bends down to the sides. */
+/** A thin shield above the eyes. Its sides bend down. */
 const visor = (wide: number, deep: number, colour: Colour): Shape =>
     ball(wide, 0.028, deep, 12, 4, colour).warp(([x, y, z]) => [x, y - 0.5 * x * x - 0.22 * Math.max(0, z), z]);
 
-/** A cook's hat, stretched by `tall`. */
+/** A cook's hat. `tall` scales the height of its puffed top. */
 const toque = (colour: Colour, fold: Colour, tall: number): Shape => {
     const puff = turned(
         [0.3, 0.28, 0.36, 0.31, 0.44, 0.37, 0.475, 0.46, 0.44, 0.56, 0.3, 0.62, 0.12, 0.635, 0, 0.63],

@@ -34,11 +34,11 @@ interface Spot {
     size: [width: number, height: number];
     lift: number;
     corners: number;
-    /** Distance of the rim from the middle by angle; 1 everywhere makes an oval. */
+    /** Relative distance of the rim from the middle by angle; 1 everywhere makes an oval. */
     rim?: (angle: number) => number;
 }
 
-/** A flat oval that lies on the head. */
+/** A flat shape that lies on the head, by default an oval. */
 export function spot({ at: [side, up], size, lift, corners, rim = () => 1 }: Spot, paint: Paint): Shape {
     const shape = new Shape();
     const middle = towards(side, up);

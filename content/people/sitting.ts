@@ -3,7 +3,7 @@ import { arm, arms, blink, during, HEAD_BACK, loop, once, turn, wave } from './m
 import { BACK, EYES, HAND, MOUTH } from './shown';
 import { skeleton } from './skeleton';
 
-/** Distance between the hip joint and the seat. */
+/** Height of the leg joints above the seat. */
 const CUSHION = 0.02;
 
 /** Sits on a seat of height `seat`. The feet can swing, since they don't reach the ground. */
@@ -76,7 +76,7 @@ export const eat = (build: string): Clip =>
         else if (bite > 0.6) show(pose, EYES.glad);
     });
 
-/** Sleeps on the desk, with the cheek on the arms and the face to the camera's side. */
+/** Sleeps at the desk, with the cheek on the arms and the face to the camera's side. */
 export const sleep = (build: string): Clip =>
     loop(3.6, (phase, pose) => {
         sit(pose, build, CHAIR);

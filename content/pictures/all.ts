@@ -35,7 +35,7 @@ const [first, others] = divide({ ...faces, ...items, ...icons, ...rewards, ...ti
 const [common, rare] = divide(others, EARLY);
 const [secretary, figures] = divide(series.figures, FIRST);
 
-/** Drawn images by atlas group. They are grouped by when they are needed, so that the first screens load quickly. */
+/** Drawn images by atlas group. The first screens have groups of their own, so that they load quickly. */
 export const pictures: Record<string, Record<string, Picture>> = {
     ...series,
     first,

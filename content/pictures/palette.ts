@@ -6,7 +6,7 @@ export const palette = {
     'paper-end': '#FDF0D6',
     hollow: '#F6E6C8',
     groove: '#ECD9B4',
-    /** `ink` is for titles and values, `text` for running text. */
+    /** `ink` is for the main texts, `text` for secondary ones. */
     ink: '#5C3A21',
     text: '#7B5A3D',
     amount: '#B35412',

@@ -88,7 +88,7 @@ const levels = Object.fromEntries(
         ];
     }),
 );
-/** Aliases of the badges. */
+/** Aliases of the large badges in `levels`. */
 export const levelNames = Object.fromEntries(numbersTo(10).map((level) => [`level${level}_${level}`, `level${level}`]));
 
 const grades = Object.fromEntries(

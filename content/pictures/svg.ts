@@ -29,7 +29,7 @@ export const gradient = (id: string, ...colors: string[]) =>
         colors.map((color, i) => `<stop offset="${i / (colors.length - 1)}" stop-color="${color}"/>`).join(''),
     );
 
-/** Text in the game's title font. `edge` is the colour and width of its outline. */
+/** Text in the game's title font. `edge` is the colour and stroke width of its outline. */
 export const letters = (text: string, x: number, y: number, size: number, fill: string, edge?: [string, number]) =>
     shape(
         'text',

@@ -71,7 +71,7 @@ export const makePrefabTable = (): Prefab[][] =>
         ...allPeoplePrefabs(),
     ].map((tree) => [tree]);
 
-/** Ids of all models in the prefabs, including those of upgraded pieces. */
+/** Ids of all models in the prefabs, and of those for upgraded pieces. */
 export function modelIds(): string[] {
     const trees = makePrefabTable().flat();
     const prefabs = new Set(trees.map(([root]) => root![2]));

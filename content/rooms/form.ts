@@ -21,7 +21,7 @@ export interface Piece {
     name: string;
     /** Name of the model file, or empty. Those of upgraded pieces end with _2 and _3. */
     model: string;
-    /** Prefab id, if saved schools contain another than the usual one. */
+    /** Prefab id that saved schools contain, if it isn't the usual one. */
     pid?: string;
     /** Position of the node. If the piece has a `use`, this is also the user's place. */
     at: Spot;
@@ -33,7 +33,7 @@ export interface Piece {
      * there; fixed: always, as part of the room.
      */
     comes: 'bought' | 'room' | 'staff' | 'fixed';
-    /** Whether the piece is selected when the room's upgrade list opens. */
+    /** Whether the piece is selected by default when the room's upgrade list opens. */
     first: boolean;
     use?: Omit<Place, 'at'>;
     /** Named places beside the piece; places don't turn with it. */

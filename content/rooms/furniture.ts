@@ -1,6 +1,6 @@
 import type { Box, Piece, Spot } from './form';
 
-/** Floor that a model covers, relative to its node, before rotation. Models without a row don't block people. */
+/** Floor that a model covers, relative to its node, before rotation. Pieces without a footprint don't block people. */
 export const footprints: Record<string, Box[]> = {
     cladesk: [[-0.58, -1.03, 0.58, -0.29]],
     clatable: [[-0.6, -0.35, 0.6, 0.35]],

@@ -134,7 +134,7 @@ export class Office {
         this.world.single(MarketGetCmdC).getMoney();
     }
 
-    /** Solves the task that a student currently has for the player. Returns false if there is none. */
+    /** Solves the principal's task, such as to find a lost item. Returns false if there is none at the moment. */
     answerTask(): boolean {
         const task = this.world.single(RewardStateC);
         if (task.state) return false;

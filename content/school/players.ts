@@ -27,7 +27,7 @@ import { findFacilities, findRooms, type Wish } from './wishes';
 
 /** How a simulated player plays. */
 export interface Player {
-    /** Maximum number of students' tasks solved per school day. */
+    /** Maximum number of the principal's tasks solved per school day. */
     answers: number;
     /** Free wishes per real day, which is five school days of play. */
     wishes: number;

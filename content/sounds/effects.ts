@@ -41,7 +41,7 @@ function birds(): Part[] {
     ];
 }
 
-/** A whistle, whose volume trembles because of the pea in it. */
+/** A whistle with a ball inside, which makes the volume tremble. */
 function whistle(): Wave {
     const wave = glide(2250, 2300, 0.55, (share) => Math.min(1, 8 * share, 6 * (1 - share)));
     return wave.map((value, i) => value * (0.7 + 0.3 * Math.sin((2 * Math.PI * 34 * i) / RATE)));

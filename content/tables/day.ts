@@ -129,7 +129,7 @@ const subjects = rows(subjects_cfg, [
     { id: 2, subject: 'Math', name: '数学' },
 ]);
 
-/** The first lesson of a new school is Chinese, since the guide has the player hire a Chinese teacher first. */
+/** The first lesson of a new school is Chinese, since the first teacher whom the guide recommends teaches Chinese. */
 const timetable = rows(school_timetable_cfg, [
     { id: 1, time: 225, first: 'Chinese', second: 'Chinese', third: 'Math', last: 'Chinese' },
     { id: 2, time: 300, first: 'Chinese', second: 'Math', third: 'Chinese', last: 'Math' },
@@ -172,8 +172,8 @@ const schedule = rows(
             schoolState,
             timeStateShow,
             time: `${clockTime(from)}-${clockTime(to)}`,
-            // Midnight is a day's last second, 720. The item that begins then replaces the one before it a second later,
-            // since its progress would be 0 at midnight itself.
+            // Midnight is second 720, the last one of a day. The item that begins at midnight starts at 721 instead,
+            // since its progress would be 0 at second 720.
             timeRange: [from === 720 ? 721 : from, to] as [number, number],
             // A task with a student who sleeps in class can be chosen less than 30 game seconds before the lesson.
             taskAdvanceTime: schoolState === 'have_class' ? 30 : 0,

@@ -65,7 +65,7 @@ const animations = rows(
 );
 
 const doorNames = doorAniamPreNameList().flatMap((name) => [...new Set([name, name.replace('door01', 'door02')])]);
-/** Doors open in the morning and close at night. The door of a new room opens immediately. */
+/** Doors open in the morning and close at night. The door of a new room opens when the room is finished. */
 const doors = rows(preformed_animation_cfg, counted(doorNames.map((preName) => ({ preName }))), {
     animaList: ['open', 'close'],
     palyInfo: [

@@ -109,7 +109,7 @@ function fireflies(): Shape {
     return shape;
 }
 
-/** Pools and halos of all street lamps, in world coordinates. They are one mesh, since they fade together. */
+/** Glow of all street lamps, and the fireflies, in world coordinates. They are one mesh, since they fade together. */
 function lampGlow(): Model {
     const shape = new Shape();
     for (const [x, z] of lamps) {

@@ -167,7 +167,7 @@ export function pot(radius: number, height: number, colour: Colour): Shape {
     );
 }
 
-/** A pot of fronds; the grand one is taller, blossoms, and has a golden rim. */
+/** A pot of fronds. The grand one is taller and has flowers and a golden rim. */
 export function fern(grand = false): Shape {
     const height = grand ? 0.46 : 0.36;
     const shape = pot(grand ? 0.27 : 0.23, height, grand ? P.violet : P.coral);

@@ -13,7 +13,7 @@ import type { Emitter } from 'zu_babylon/look/particles';
 import { coinBurst, coinTrail, streamers } from './particles';
 import { coin, effect, gleam } from './parts';
 
-// Celebrations over the whole screen. Their scene is 24 units high and has no lights, so the shading is painted on the
+// Effects over the whole screen. Their scene is 24 units high and has no lights, so the shading is painted on the
 // shapes. The camera looks along +z, so models must face -z unless the game turns them round.
 
 const LIGHT = unit([-0.45, 0.75, 0.6]);

@@ -127,7 +127,7 @@ function building(): Model {
     return { ...site, particles: puffs };
 }
 
-/** Cloud of dust and stars around two students who fight. */
+/** Cloud of dust and stars around a fight. */
 function fight(): Model {
     const cloud = rising(
         'dust',

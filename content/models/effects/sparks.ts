@@ -96,9 +96,9 @@ function curtain(from: [number, number], to: [number, number], colour: Colour, s
 }
 
 /**
- * Light that rises on the west, north and east sides of a room that has just been built. The model reaches from -1 to 0
- * in x and z, and is scaled so that its north-west corner is the room's. It fades out towards the south, because the
- * position of the south wall in the model differs between rooms.
+ * Light that rises around a room that has just been built. The model reaches from -1 to 0 in x and z, and is scaled so
+ * that its north-west corner is the room's. It fades out towards the south, because the position of the south wall in
+ * the model differs between rooms.
  */
 function levelUp(): Model {
     const [west, north, east, south] = [-1, -1, 0, 0];

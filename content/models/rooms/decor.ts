@@ -111,7 +111,7 @@ export function wallShelf(length: number, seed: number): Shape {
 
 const BOOKS: Colour[] = [P.coral, P.sun, P.mint, P.cobalt, P.violet, P.pink, P.white, P.sky];
 
-/** Books that stand upright at height 0, between two positions on the x axis. */
+/** Books that stand upright at y = 0, between two positions on the x axis. */
 export function bookRow(from: number, to: number, height: number, depth: number, seed: number): Shape {
     const random = seeded(seed);
     const shape = new Shape();

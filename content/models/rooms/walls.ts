@@ -51,7 +51,7 @@ function lay(shape: Shape, { from, to, inward }: Wall): Shape {
     return shape.move(from[0], 0, from[1]);
 }
 
-/** Returns the given places and more between them, so that there are enough vertices for the baked shade. */
+/** Returns 0, `length`, the given places and more between them: the baked shade needs enough vertices. */
 function cuts(length: number, fixed: number[], step: number): number[] {
     const known = [...new Set([0, length, ...fixed.map((x) => Math.min(x, length))])].sort((a, b) => a - b);
     return known.flatMap((x, i) => {

@@ -12,7 +12,7 @@ export class NetworkProxy {
     rate = Number.POSITIVE_INFINITY;
     /** Delay in milliseconds of everything that the page sends. */
     latency = 0;
-    /** Addresses of requests that never get a response. */
+    /** Matches the paths of requests that never get a response. */
     ignored?: RegExp;
     /** Paths of all requests so far, with their query strings. */
     readonly requests: string[] = [];

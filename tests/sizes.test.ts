@@ -35,7 +35,7 @@ interface Box {
 
 /**
  * Opens one screen after the other. Returns the number of their buttons, and as `faults` the screens that aren't
- * centred and the buttons outside the window.
+ * centred and the buttons whose middle is outside the window.
  */
 function findMisplaced(names: string[]) {
     const gui = _$zu.require('zu_gui/main');

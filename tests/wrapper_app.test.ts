@@ -45,7 +45,7 @@ const standForApp = () => {
 
 declare const app: { calls: string[]; emit(call: string, value: unknown): void };
 
-/** Returns the names of a module's exports. The app's own scripts use these modules too, by their paths. */
+/** Returns the names that a module in `zu_sys/native_impl` exports. Scripts of the app load such modules by path. */
 const namesOf = (module: string) => Object.keys(_$zu.require(`zu_sys/native_impl/${module}`));
 
 const isPaused = () => {

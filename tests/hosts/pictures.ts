@@ -1,4 +1,4 @@
-/** Canvases and images for games that run in a worker. */
+// Canvases and images for games that run in a worker.
 
 type Listener = (event: unknown) => void;
 

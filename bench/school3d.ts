@@ -60,7 +60,7 @@ const play = ({ frames, isAlive }: { frames: number; isAlive: boolean }) => {
     Object.assign(gl, { drawElements, drawElementsInstanced });
 };
 
-/** Returns the CPU time of the page's main thread per frame in milliseconds, without other programs. */
+/** Returns the CPU time of the page's main thread per frame in milliseconds. */
 const measureFrames = async (game: Game, isAlive: boolean) => {
     await game.page.evaluate(play, { frames: FRAMES / 3, isAlive });
     const session = await game.page.context().newCDPSession(game.page);

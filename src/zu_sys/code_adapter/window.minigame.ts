@@ -11,7 +11,7 @@ import { WebSocket } from './socket.minigame';
 const scope = globalThis as unknown as Record<string, unknown>;
 const { screenWidth: width, screenHeight: height, pixelRatio, language } = wx.getSystemInfoSync();
 
-/** Global names of a page that the host may lack. The loop below removes those that it has. */
+/** Global names of a page that the host may lack. The loop below removes those that the host has. */
 const missing = {
     XMLHttpRequest,
     WebSocket,

@@ -1,5 +1,3 @@
-/** API of a mini-game host, as far as the game uses it. Most calls take one object with options and callbacks. */
-
 export interface HostError {
     errMsg: string;
 }
@@ -164,6 +162,7 @@ interface KeyboardEvent {
     value: string;
 }
 
+/** API of a mini-game host, as far as the game uses it. Most calls take one object with options and callbacks. */
 export interface MiniGameHost {
     env: { USER_DATA_PATH: string };
 

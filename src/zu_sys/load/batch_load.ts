@@ -69,7 +69,7 @@ export class BatchLoad extends FileLoad<unknown[]> {
         return this.load(resPolicy, objectPolicy, LoadPolicy.All);
     }
 
-    /** Like `start`, but ignores code and configuration. The default policy for resources is `DownOnly`. */
+    /** Like `start`, but with the policy `No` for code and configuration, and by default `DownOnly` for resources. */
     startRes(resPolicy = LoadPolicy.DownOnly, objectPolicy = LoadPolicy.DownOnly): Promise<unknown[] | undefined> {
         return this.load(resPolicy, objectPolicy, LoadPolicy.No);
     }

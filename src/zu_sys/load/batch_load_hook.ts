@@ -8,7 +8,7 @@ import { getSign } from './sign';
 
 /** What a batch does with the files of one type. */
 export enum LoadPolicy {
-    /** Ignores the files. */
+    /** Doesn't load the files. */
     No = 1,
     /** Downloads files that aren't cached or are outdated, but doesn't read cached files. */
     DownOnly,

@@ -17,7 +17,7 @@ const readCached = async (file: FileDependInfo) => {
     }
 };
 
-/** Reads files from the cache. The result omits files that are missing or unreadable, or that `isIntact` rejects. */
+/** Reads cached or installed files. The result omits missing and unreadable ones, and those that `isIntact` rejects. */
 export class LocalLoad extends FileLoad {
     override async start(): Promise<BinMap> {
         const result: BinMap = new Map();

@@ -36,7 +36,7 @@ const readLocal = (file: FileDependInfo) => {
     return result;
 };
 
-/** Returns the bytes of a file: from a batch that was loaded in advance, from the cache, or from a server. */
+/** Returns the bytes of a file: from memory, from the device, or from a server. */
 export const loadRes = async (file: FileDependInfo): Promise<Uint8Array> => {
     const [suffix] = getLoadSuffixInfo(file.path);
     const cached = suffix && ResCacheMap.getCache(suffix)?.remove(file.path);

@@ -249,7 +249,7 @@ const codeOfServer = () => {
 };
 
 const startWasm = (module: Module) => {
-    // Throws until the system layer is loaded. The next request then tries again.
+    // `codeOfServer` throws until the system layer is loaded. The next request then tries again.
     const fetchCode = host.WXWebAssembly?.instantiate ? codeOfPackage : codeOfServer();
     const factory = module.buildFunc;
     module.buildFunc = undefined;

@@ -1,6 +1,6 @@
 import { all, done, never, nothing } from '../silent';
 
-/** Replaces the login through other platforms that installed apps offer. */
+/** Replaces the `Login` of installed apps, which uses accounts of other platforms. */
 export const Login = {
     ...all(
         never,

@@ -4,7 +4,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vi
 const disk = new Map<string, unknown>();
 /** Number of reads and writes that will fail, by key. */
 const failing = { read: new Map<string, number>(), write: new Map<string, number>() };
-/** Called before each write; a test can stop the game here. */
+/** Called before a write; a test can stop the game here. */
 let beforeWrite: (key: string) => void = () => {};
 
 function failIfAsked(failures: Map<string, number>, key: string) {
@@ -49,7 +49,7 @@ const device = {
     },
 };
 
-/** Starts the game with new modules. Only `disk` remains from the previous run. */
+/** Starts the game with new modules, but with the same `disk`. */
 async function start(newerStores: string[] = []) {
     vi.resetModules();
     const { ZUSYS } = await import('zu_sys/index');

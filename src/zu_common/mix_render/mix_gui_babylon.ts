@@ -81,7 +81,7 @@ export class MixGUIBabylon {
         return component;
     }
 
-    /** Creates another plane that shows the same widget. It is destroyed together with `component`. */
+    /** Creates another plane that shows the same widget. The plane is destroyed together with `component`. */
     clone(component: MixComponent, mesh: MeshOptions): MixComponent {
         return component.clone(mesh);
     }

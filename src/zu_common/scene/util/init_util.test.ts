@@ -62,7 +62,7 @@ describe('catching up with the clock', () => {
         });
         during(110, () => pause.pause(start + 4000));
         pause.speedRate = 68;
-        // The speed changes in frame 100. One more frame runs, since only the last frame can be rendered.
+        // The speed changes in frame 100. One more frame runs, which can be rendered.
         expect([run(start + 3000), frame.count, frame.isRendered]).toEqual([101, 101, true]);
         expect(run(start + 3016)).toBe(1);
         expect([run(start + 4000), frame.count, frame.isRendered]).toEqual([9, 111, true]);

@@ -19,7 +19,7 @@ export class TestExt implements Ext {
         125 * Math.ceil((Math.abs(to[0] - from[0]) + Math.abs(to[2] - from[2])) / 0.5);
 }
 
-/** Describes a grid by text: one character for each place, two places per unit, "#" for no place. */
+/** Converts a grid drawn as text: one character for each place, two places per unit, "#" for no place. */
 export function drawGrid(lines: string[]): GridDescription {
     const width = lines[0].length / 2;
     const cells: CellRow[] = [];

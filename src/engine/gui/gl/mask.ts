@@ -2,7 +2,7 @@ import type { Mask } from '../shared/display';
 import { Offscreen } from './offscreen';
 import type { Programs } from './programs';
 
-/** Texture with one bit per rotated clip, in red, green and blue: set where the clip covers the pixel. */
+/** Texture with one bit per rotated clip, in red, green and blue. The bit is set where the clip covers the pixel. */
 export class MaskTexture extends Offscreen {
     private points: WebGLBuffer;
 

@@ -34,7 +34,7 @@ export class Atlas {
     epoch = 0;
     private clock = 0;
     private sets = new Map<string, Glyphs>();
-    /** Shelves that must not be reused: one set per display list, and one for the text that is being drawn. */
+    /** Shelves that must not be reused: those of the display lists, and those of the text that is being drawn. */
     readonly shown = new Set<Set<Shelf>>();
 
     constructor(readonly size: number) {}

@@ -1,4 +1,4 @@
-/** Groups of dialogue lines. Each has the ids of one thousand, such as 101000 to 101999. */
+/** Groups of dialogue lines. Each group has 1000 ids, such as 101000 to 101999. */
 export const TidGroup = {
     School: 100000,
     GetFin: 101000,
@@ -45,5 +45,5 @@ export const DiaEvent = { over: 'over' } as const;
 
 export const TalkerName = { user: '我' } as const;
 
-/** Steps of the first tutorial that the rules refer to. */
+/** Steps of the first guide that the rules refer to. */
 export const NEWBIESTEP = { RUN_TO_CAN: 16 } as const;

@@ -10,7 +10,7 @@ interface SceneData {
     camera?: Camera;
 }
 
-/** 3D scene of the school. The optional fields are set while the school is opened. */
+/** 3D scene of the school. Loading the school sets the optional fields. */
 export const SchoolScene: SceneData & { recycle?: RecyclePool } = { sceneName: 'SCHOOL_SCENE' };
 
 /** 3D scene that is drawn over the screens, for effects such as celebrations. */

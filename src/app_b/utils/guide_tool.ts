@@ -13,7 +13,7 @@ export const isUnderWay = (step: number, first = 1) => step >= first && step < G
 const RUNS = {
     first: ({ isNewbie }) => isNewbie,
     exam: ({ middleEaxmStep }) => isUnderWay(middleEaxmStep, 0),
-    // Step 5, the last one, only waits for stars.
+    // Step 5, the last one, only waits until the player uses the principal's skill.
     tasks: ({ poupedQues }) => poupedQues >= 2 && poupedQues <= 4,
     flyers: ({ flyAd, clickFlyAd, clickParent }) => flyAd && (clickFlyAd || clickParent),
     library: ({ libraryStep }) => isUnderWay(libraryStep),

@@ -290,7 +290,7 @@ export const FilterAppointNpc = {
         return teacher;
     },
 
-    /** Returns the students who now have a lesson in this classroom. */
+    /** Returns the students who have a lesson in this classroom; none if `schoolState` isn't "have_class". */
     findAttendClassByClassRoom(
         schoolState: string | null,
         room: string,

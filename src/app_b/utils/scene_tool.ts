@@ -184,7 +184,7 @@ export const getEffectScene = () => SceneManagerData.sceneMap.get(SceneNameGroup
 
 const textures = new Map<string, Texture>();
 
-/** Returns an image of the 3D files as a texture, cached by name. */
+/** Returns an image from the folder of the 3D files as a texture, cached by name. */
 export function getTextureByName(name: string, extension = 'png'): Texture {
     let texture = textures.get(name);
     const { impl } = getMainScene();

@@ -129,7 +129,7 @@ export function destroyEntity(world: World | undefined, eid: number | undefined)
     else if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('参数错误');
 }
 
-/** Loads the counter at which a chef or clerk serves, or removes it when the character leaves. */
+/** Creates the place where students are served by a chef or clerk, or removes it when this employee leaves. */
 export function npcRelationPre(freeData: NpcData, load = true) {
     const uname = freeData.get('byusedRelation') as string | undefined;
     const world = save_con.world;

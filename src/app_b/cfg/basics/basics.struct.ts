@@ -67,7 +67,7 @@ export const InteractiveCfg = record('app_b/cfg/basics/basics.InteractiveCfg', n
 });
 export type InteractiveCfg = InstanceType<typeof InteractiveCfg>;
 
-/** Objects of a new school, one row per node. `isTips` names a lock model whose label is shown from the start. */
+/** Objects of a new school, one row per node. `isTips` names a lock whose sign is shown from the start. */
 export const init_decoration = record('app_b/cfg/basics/basics.init_decoration', notes, {
     id: U32,
     uname: Str,

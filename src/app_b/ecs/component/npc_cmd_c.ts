@@ -60,7 +60,7 @@ export class NpcMoodVariationCmdC {
     @writeNotify info?: { eid: number; state?: string | null; expression?: string; success?: boolean };
 }
 
-/** Adds a student to its classroom's list in `KnowledgeC`, or removes it. */
+/** Adds a student to its classroom's list in `KnowledgeC`, or removes the student. */
 export class NpcKnowledgeDirtyCmdC {
     @writeNotify info?: { eid: number; add: boolean };
 }

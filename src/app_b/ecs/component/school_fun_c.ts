@@ -55,7 +55,7 @@ export class AcheveBindClassC extends Store {
     }
 }
 
-// ---- commands between the school's systems
+// ---- not saved
 
 export class FirstInitSceneNodeLibCmdC {
     @writeNotify _creat = false;
@@ -355,8 +355,8 @@ export class InterNetBarC {
     /** Cards that are visible until the teacher has chosen one. */
     insight: Cell[] = [];
     /**
-     * By kind of card: `drawn` is the number of drawn cards, minus beaten masters. `pause` counts draws: while the
-     * count is low, no card of the kind can be drawn. For viruses, it only counts after round 20.
+     * By kind of card: `drawn` is the number of drawn cards, minus fights with drawn masters. `pause` counts draws:
+     * while the count is low, no card of the kind can be drawn. For viruses, it only counts after round 20.
      */
     cardRounds = {
         equip: { drawn: 0, pause: 0 },
@@ -367,7 +367,7 @@ export class InterNetBarC {
     };
 }
 
-/** Result of a book purchase, as a code of `BookStateFlag`. */
+/** Result of unlocking a book, as a code of `BookStateFlag`. */
 export class UnlockBookControlCmdC {
     currentName: string | null = null;
     currentId: number | null = null;

@@ -58,7 +58,7 @@ export class LuckDrawStautaSingle {
     @writeNotify info?: { state: number; data: { info: { aid: number; num: number }[] } };
 }
 
-/** Starts a guide's dialogue. */
+/** Starts a dialogue or the next step of a guide. */
 export class TrrigleDialog {
     @writeNotify dialogId?: number;
 }

@@ -40,7 +40,7 @@ export class DecorationStoreC extends Store {
         this.addListData(uname, pid, level === 1);
     }
 
-    /** Adds a room with its facilities (`subRooms`), replaces tips (old to new) and removes the room's lock. */
+    /** Adds a room and its facilities (`subRooms`), replaces signs (`tips`: old to new) and removes the room's lock. */
     areaRoomLockSuccess(
         uname: string,
         pid: string,

@@ -40,7 +40,7 @@ import {
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** Animations of characters that move. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
-/** Animations on seats behind the character's place. They hide its shadow, which would lie in front of the seat. */
+/** Animations on seats behind the character's place. They play without a shadow: it would lie in front of the seat. */
 const ON_SEATS_BEHIND = new Set(['play02', 'play03', 'shit']);
 /** Share of the remaining distance that the camera moves per frame to follow a character. */
 const FOLLOW = 0.14;

@@ -65,8 +65,9 @@ const KNOWN_MODELS: Record<string, string> = {
 /** "school01$", the prefab id (usually ending with two digits, five for hired staff), and the index. */
 const NAME = /^school01\$(\D+hired\d{5}|\D+\d\d(?=\d)|\D+)(\d+)$/;
 
-/** Skills of chefs and clerks that increase the income. */
+/** Id of the chefs' skill that increases the income from each meal. */
 const DELICIOUS = 103002;
+/** Id of the clerks' skill that increases the income from each enrolment. */
 const FAMOUS = 102002;
 
 const EATING_CARD = 1;

@@ -38,7 +38,7 @@ const roomsByName = () => index(RoomPlanCfg, 'uname', '_roomPlanCfg_uname');
 const roomsByLock = () => index(RoomPlanCfg, 'deleteUname', '_roomPlanCfg_deleteUname');
 const timelineBySecond = () => index(school_timeline_cfg, 'second', '_schoolTimelineCfg_second');
 
-/** Builds the indexes before the school's world starts, so that they don't delay a frame later. */
+/** Builds indexes before the school's world starts, so that they don't delay a frame later. */
 export function initCfg1() {
     for (const build of [guideBehaviors, restFacilities, characterBases, roomsByName, roomsByLock, timelineBySecond]) {
         build();

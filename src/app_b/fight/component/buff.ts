@@ -63,7 +63,7 @@ export type BuffRow = BuffModel & {
 export class Buff extends FromRow<BuffRow> {
     /** Number of triggers so far. */
     times = 0;
-    /** Round in which the buff is due, or `ENDS_WITH_STEP`. */
+    /** Round in which the buff is due, `ENDS_WITH_STEP`, or 0 if it is never due. */
     nextTime = 0;
     /** First round in which the buff may fire again. */
     cooldownTime = 0;

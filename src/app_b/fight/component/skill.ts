@@ -45,7 +45,7 @@ export class UseSkill {
 export class SkillCmdC extends Component {
     arr: SkillCmd[] = [];
 
-    /** Last command. Writing appends one. */
+    /** Last pending command. Writing appends one. */
     @writeNotify
     get value(): SkillCmd | undefined {
         return this.arr[this.arr.length - 1];

@@ -2,7 +2,7 @@
 export const named = <K extends string>(...names: K[]) =>
     Object.fromEntries(names.map((name) => [name, name])) as { [N in K]: N };
 
-/** Events of a fighter. Each triggers the skills that have its number as their `skillCastPriority`. */
+/** Events of a fighter. Each triggers the skills with its number as `skillCastPriority`, unless the fighter is dead. */
 export enum ActionState {
     fight_creat = 1,
     select_before,
@@ -14,7 +14,7 @@ export enum ActionState {
     dead,
 }
 
-/** Steps of a cast and of an attack. A buff fires at the one that its `fireType` names. */
+/** Steps of a cast and of an attack. A buff whose `fireType` is one of them fires at that step. */
 export const SkillCastState = named(
     'none',
     'cast',

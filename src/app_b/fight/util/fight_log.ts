@@ -24,7 +24,7 @@ export function logInfo(message: unknown, ...values: unknown[]) {
     if (ZUSYS.Log.cc.info(CONSOLE)) ZUSYS.Log.log(message, ...values);
 }
 
-/** Logs an error in the tables. The battle continues without the faulty part. */
+/** Logs an error in the data of a battle. The battle continues without the faulty part. */
 export function logProblem(level: 'warn' | 'error', message: string) {
     if (ZUSYS.Log.cc[level](CONSOLE)) ZUSYS.Log.log(message);
 }

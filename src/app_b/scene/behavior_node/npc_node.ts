@@ -590,7 +590,7 @@ export class StopClassNode extends ActionNode {
 
 // ---- appearance
 
-/** Turns the character in the direction in which the users of its target look. */
+/** Turns the character in the direction that `UseDirectionC` has for its target. */
 export class GetDirectionNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const target = getMultiSceneFreeData(tree, 'npcFreeData').getBehaviorData('currentTarget');

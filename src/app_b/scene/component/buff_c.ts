@@ -31,7 +31,7 @@ export class BuffC {
     }
 }
 
-/** Whether an advertisement currently doubles the income. */
+/** Whether an advertisement currently doubles the hourly income. */
 export class AdBuffC {
     @writeNotify state = false;
 }

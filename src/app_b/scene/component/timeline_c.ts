@@ -12,7 +12,7 @@ export class TimeProcessInfo {
     sec = 218;
 }
 
-/** A character of type `k` takes up the configured state `v`. */
+/** Configured state `v` that characters of type `k` can take. */
 export interface StateConversion {
     k: number;
     v: string;

@@ -48,7 +48,7 @@ const draw = () => EffectSceneData.sceneStruct?.render();
 export const EffectScene = {
     init() {
         EffectSceneData.sceneStruct ??= create();
-        // Registered last, so that it is drawn after everything else.
+        // New steps run after the existing ones, so the effects are drawn over the school and the screens.
         if (!getGlobal().isPermanent(draw)) getGlobal().setPermanent(draw);
         EffectScene.pause();
     },

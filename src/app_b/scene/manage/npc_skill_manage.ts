@@ -130,6 +130,6 @@ export function addedBySkill(school: SchoolSkillC, id: number): number {
     return Number(findSkill(first)?.() ?? 0);
 }
 
-/** Returns the factor by which the skills of chefs or clerks change a duration; 1 if no employee has one. */
+/** Returns the factor by which a skill of chefs or clerks changes a duration; 1 if no employee has it. */
 export const scaledBySkill = (school: SchoolSkillC, id: number): number =>
     (school.getOtherSkill(id) ?? []).reduce((factor, name) => factor * Number(findSkill(name)?.() ?? 1), 1);

@@ -11,7 +11,6 @@ const LOAD_TIMEOUT_MS = 10_000;
 /** Contact shadow on the ground below a character. All are instances of one mesh. */
 export class NpcShadowModel {
     static Orignal?: Mesh;
-    /** Unique number in the pool. */
     _uuid = 0;
 
     constructor(readonly mesh: InstancedMesh) {}

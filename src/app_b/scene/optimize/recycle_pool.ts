@@ -14,7 +14,7 @@ import { SceneMeshesOpt } from './scene_meshes_opt';
 
 type Maybe<T> = T | null | undefined;
 
-/** Objects of the school's scene, by the names that the simulation uses. Removed objects are kept and reused. */
+/** Objects of the school's scene, by the names that the simulation uses. Removed ones are reused, except labels. */
 export class RecyclePool implements ScenePool {
     readonly activeSceneMeshesOpt: SceneMeshesOpt;
     readonly renderModelManage: IRenderModelManage;

@@ -176,7 +176,10 @@ export class GuideUnlockSys {
         this.guide.find(wish, data, rowOf(wish)?.special ?? false)?.delete(eid);
     }
 
-    /** At each bell, lets one student per classroom ask for a missing desk. When school ends, clears all wishes. */
+    /**
+     * Lets one student per classroom ask for a missing desk each time the school's state changes. When school ends,
+     * clears all wishes instead.
+     */
     @listenModify(GlobalSchoolState)
     listenSchoolState() {
         if (this.world.single(GlobalSchoolState).get() === 'leave_school') {

@@ -15,7 +15,7 @@ const STUDENTS: readonly number[] = [cards.Student, cards.Student3];
 
 const EARLY = 10;
 const MIDDLE = 20;
-/** From this round on, the boss can be drawn. */
+/** Number of rounds after which the boss can be drawn. */
 const LATE = 30;
 
 const idsOf = (kind: number) => (getInternetCardCfg().get(kind) ?? []).map(({ id }) => id);

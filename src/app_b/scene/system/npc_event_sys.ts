@@ -63,7 +63,7 @@ interface Rule {
     /** Time of day in which the event can start, in game seconds. */
     hours: [from: number, to: number];
     canMeet(sys: NpcEventSys, eid: number): boolean;
-    /** Called after the player has tapped the student (`isSolved` is true), or the student has waited in vain. */
+    /** Called after the player has tapped the student (`isSolved` is true), or at the regular end of the event. */
     follow(sys: NpcEventSys, eid: number, isSolved: boolean): void;
 }
 

@@ -14,7 +14,7 @@ import { Entity, listenModify, type ModifyEvent, type Multi, read, type Single, 
 const MODULE = 'app_b/scene/system/school_flyers_sys';
 
 const ENROLMENT_QUEUE = 'fin01_lineup';
-/** Length of the queue for enrolment from which on flyers bring no more students. */
+/** Length of the enrolment queue at which flyers bring no more students. */
 const MAX_QUEUE = 24;
 
 /** Adds flyers over time, and decides whether a flyer brings a student. */

@@ -22,8 +22,8 @@ export function logMoney(world: World, frameCount: number, record: CmdRecord) {
 }
 
 /**
- * Logs the school's money after a gift. Gifts aren't logged as commands, so a replay would refuse what was bought with
- * them.
+ * Logs the school's money after coins were added without a command. Otherwise a replay could refuse what was bought
+ * with them.
  */
 export function logGift(world: World) {
     const { count, running } = world.single(FrameTime);

@@ -29,7 +29,7 @@ function runUntil(condition: () => boolean, max = 720): number {
     return passed();
 }
 
-/** Requests tasks until one of this type comes. The three types take turns. */
+/** Requests tasks until one of this type comes. */
 function askFor(type: RewardType) {
     for (let i = 0; i < 5; i++) {
         school.world.single(HandleTaskCmd).deal();

@@ -14,7 +14,7 @@ import type { BuffC } from 'app_b/scene/component/buff_c';
 import type { EconomyC, EconomyInfo, Income, RegularIncome } from 'app_b/scene/component/school_c';
 import { addAmounts, calculationAllEconomyInfo, calculationItemEconomyInfo } from 'app_b/utils/school_decoration_tool';
 
-/** Cards that pay every hour. */
+/** Keys of the cards that pay every hour. */
 const INCOME_CARDS = [7, 8];
 
 const add = (a: number, b: number) => floatOperation(a, b, 'add');

@@ -51,7 +51,7 @@ export class RenderModel extends ModelRecords {
      */
     rdIndex = 0;
     parentName?: string;
-    /** Called when the object has been returned. */
+    /** Called when the object has returned to its pool. */
     onRecycle?: () => void;
     protected readonly model: ModelObj;
     private readonly anchor: TransformNode;

@@ -51,7 +51,7 @@ const NARROW = 0.2;
 const STANDING = 0.12;
 /**
  * Distances from the last simulated position between which the lane narrows, so that people arrive close to their path.
- * Those who only move up in a queue stay close to it.
+ * People who only move up in a queue stay close to their path all the time.
  */
 const ARRIVAL = [1, 1.5];
 const LOOK_AHEAD = 1.1;

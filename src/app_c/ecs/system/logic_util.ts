@@ -8,7 +8,7 @@ import { TaskCfg } from 'app_c/cfg/task/task.struct';
 
 const recruits = () => index(RecruitCfg, 'npcType', '_recruitCfg_npcType');
 
-/** Builds the indexes before the school's world starts, so that no frame has to. */
+/** Builds indexes before the school's world starts, so that they don't delay a frame later. */
 export async function initCfg() {
     getDecPropTypeCfg();
     recruits();

@@ -14,7 +14,7 @@ vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 const SCREEN = 'app_c-income-client-offlineIncome';
 let world: World;
 
-/** Comes back after `seconds`. The record says that the school had `lost` coins more at `frame`. */
+/** Comes back after `seconds`. The record is from `frame` and contains `lost` coins more than the school has now. */
 const comeBack = async (seconds: number, lost = 50, frame = 0) => {
     vi.mocked(popNew).mockClear();
     const money = world.single(CurrencyStoreC).hasCurrency();

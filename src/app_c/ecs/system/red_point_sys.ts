@@ -26,7 +26,7 @@ export const RecruitNpcType: Record<number, RedPoint> = { [TEACHER]: 'tea', [CHE
 
 const builtClassrooms = () => initAreaRoomList().filter((room) => byNamegetRealPre(room)).length;
 
-/** Sets the badges of the main screen: a task to claim, staff to hire, posts to fill. */
+/** Sets the badges of the main screen: an award to claim, staff to hire, posts to fill. */
 export class RedPointSys {
     private world!: World;
 

@@ -49,7 +49,7 @@ export function openSchool(world: World) {
     reach('app_c/newbie/client/dialogues_sys/keeper')?.keepGuides();
 }
 
-/** Continues the current guide at the step at which it stopped. */
+/** Continues the current guide, usually at the step at which it stopped. */
 export function continueCurrentGuide(world: World) {
     const guide = world.single(NewBieStepStorC);
     const hires = guide.isNewbie ? guide.step >= FIRST_HIRE : guide.middleEaxmStep === APPOINTS_FOR_EXAM;

@@ -43,7 +43,7 @@ const childrenOf = (element: Element) => {
 const readText = (element: Element): string =>
     element.tag === 'span' ? String((element as TextElement).nodeValue) : childrenOf(element).map(readText).join('');
 
-/** Screens opened since the last call. */
+/** Empties `opened`, and returns the names of its screens. */
 const news = () => opened.splice(0).map(([screen]) => screen);
 
 beforeEach(async () => {

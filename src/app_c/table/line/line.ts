@@ -8,7 +8,7 @@ interface Props {
     color?: string;
 }
 
-/** A line of a table. Sizes and positions that are missing or 0 become 1 pixel. */
+/** A line of a table. Sizes and positions that are missing or 0 become 1px. */
 export class Line extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };

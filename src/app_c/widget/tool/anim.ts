@@ -48,8 +48,8 @@ export function scaIconAnim(screen: Screen, id: string, from: number, to: number
 }
 
 /**
- * Steps for a horizontal movement: "left" and "right" enter from that side, "left-..." and "right-..." cross the
- * screen.
+ * Steps for a horizontal movement from the left or right. "left" and "right" end in place, "left-..." and "right-..."
+ * move on to the other side.
  */
 const crossing = (side: string, start: string, end: string): Steps => {
     const isLeft = side.startsWith('left');

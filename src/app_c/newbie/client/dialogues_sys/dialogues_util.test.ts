@@ -67,7 +67,7 @@ test('keeps a table loaded until a guide ends, and ends a missing group at once'
     expect([runner.getDaiMap(136000), runner.action()]).toEqual([{}, 'over']);
     runner.dialoguesInit(1);
     runner.dialoguesInit(3);
-    // `onlyStartDialog` opens the screen without a kind.
+    // `onlyStartDialog` opens the screen without a kind of dialogue: the loaded table stays.
     runner.dialoguesInit();
     expect(runner.getDaiMap(136000).tid).toBe(136000);
     runner.dialoguesInit(1);

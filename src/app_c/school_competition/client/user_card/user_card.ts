@@ -41,7 +41,7 @@ export class UserCard extends Widget<Props> {
         return FACE + (showName ? 0 : NAME) + (showSub ? 0 : LINES);
     }
 
-    /** Size and position of the portrait. If the name is shown, it covers the lower end. */
+    /** Size and position of the portrait. The name, if shown, covers the portrait's lower end. */
     get photo() {
         const size = this.props.showSub ? 240 : 272;
         const top = this.height - size + (this.props.showName ? 26 : 0);

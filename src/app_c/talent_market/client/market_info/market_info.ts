@@ -11,8 +11,8 @@ import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
 import { closeMarketPage } from '../market_list/market_list';
 
-/** Time that the clock runs after a hire during a guide, so that the new employee can arrive. */
-const ARRIVAL_MS = 200;
+/** Time that the clock runs after a hire during a guide. */
+const UNPAUSED_MS = 200;
 const HIRE_FIRST = 1;
 
 interface Props {
@@ -72,6 +72,6 @@ export class MarketInfo extends Widget<Props> {
     private continueGuide() {
         if (guide().step === HIRE_FIRST) addStep();
         if (this.props.isMidEaxmNewbie) addMidEaxmStep();
-        setTimeout(() => pauseFrameTime(true), ARRIVAL_MS);
+        setTimeout(() => pauseFrameTime(true), UNPAUSED_MS);
     }
 }

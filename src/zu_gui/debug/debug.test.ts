@@ -67,7 +67,7 @@ test('records the commands of each frame, and plays them again', async () => {
     const { gui } = await import('zu_gui/engine/gui_lib');
     const box = add(document, at(100, 50, 200, 80));
     addText(document, '希望小学', {}, box);
-    // The replay must keep a colour that contains the id of a node, and restore the bytes of a style.
+    // The replay must keep a colour value that equals a node's id, and restore the bytes of a style.
     const colour = [document.uniqueID, box.uniqueID, 0, 0, 1] as const;
     gui.set_clear_color(...colour);
     const style = encodeStyle({ fontSize: '20px' });

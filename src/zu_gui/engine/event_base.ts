@@ -47,7 +47,7 @@ export interface GuiEvent {
     pointerType?: string;
     pointerID: number;
     isPrimary: boolean;
-    /** Set to stop the event from bubbling. */
+    /** Set to stop the event from bubbling. Elements can't stop `up` events. */
     stopPropagation: boolean;
     preventDefault: () => void;
     timeStamp: number;

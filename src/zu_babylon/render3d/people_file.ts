@@ -10,7 +10,7 @@ const SIGNED_BYTE = 5120;
 
 /** Positions are rounded to 1/1024 unit: the difference is invisible, and the file compresses better. */
 const STEPS_PER_UNIT = 1024;
-/** Margin around bounding boxes, since people lift their arms and jump. */
+/** Margin at the sides and the top of bounding boxes, since people lift their arms and jump. */
 const BOX_MARGIN = 0.2;
 
 interface Accessor {

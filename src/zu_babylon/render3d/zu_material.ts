@@ -35,8 +35,8 @@ interface Sharing {
 }
 
 /**
- * Returns the key under which a material is shared: one key for canteen tables and one for other plain furniture;
- * otherwise the instance id, one key for all people, or the material's name.
+ * Returns the key under which a material is shared: one key for canteen tables and one for other plain models of rooms
+ * and furniture; otherwise the instance id, one key for all people, or the material's name.
  */
 const keyOf = (url: string, name: string | undefined, settings: Sharing): string | undefined => {
     const at = url.lastIndexOf('/') + 1;

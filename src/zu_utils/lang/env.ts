@@ -1,4 +1,7 @@
-/** Values by name. If a value is a pair of a value and a function, `get` returns the result of the function. */
+/**
+ * Values by name. For an array with a truthy first element, `get` returns that element, converted by the second one if
+ * it is a function.
+ */
 export class Env {
     private readonly other = new Map<string, unknown>();
 

@@ -270,7 +270,7 @@ export class Composer {
         unbindVertexArray(gl);
     }
 
-    /** Binds the output, and clears it if `clearColor` is set. Does nothing if there is nothing to draw. */
+    /** Binds the output, and clears it if `clearColor` is set. Does nothing if there are no entries. */
     beforeRender() {
         if (!this.hasWork) return;
         const { gl, _x, _y, _width, _height, clearColor } = this;

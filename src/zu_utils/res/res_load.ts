@@ -11,7 +11,7 @@ export { ZuTexture } from './texture';
 
 export const RES_ZUTEXTURE: Kind<ZuTexture> = 'RES_ZUTEXTURE';
 
-/** Registers the framework's resource types. */
+/** Registers the resource types of `zu_utils`. */
 export function init() {
     const { loadFont, loadAudio, loadFile } = ZUSYS.ResLoadTool;
     register(

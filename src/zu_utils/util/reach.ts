@@ -8,8 +8,8 @@ const self = 'zu_utils/util/reach';
 const isDefined = (name: string) => globalThis._$zu?._modules.get(name)?.isDef;
 
 /**
- * Returns the exports of a module that the caller may not import. A headless school has none of these modules; if the
- * game itself is loaded, a missing one is reported as an error.
+ * Returns the exports of a module without importing it. Returns undefined in a headless school. In the game, a missing
+ * module is also reported as an error.
  */
 export function reach<Name extends keyof Reachable>(name: Name): Reachable[Name] | undefined {
     if (!isDefined(name) && !isDefined(self)) return undefined;

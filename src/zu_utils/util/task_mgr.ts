@@ -7,7 +7,7 @@ import { type AnyFunction, call } from './util';
 
 const MODULE = 'zu_utils/util/task_mgr';
 const START_DELAY_MS = 1;
-/** Longer calls are offered to the log, which ignores them: their level is debug, and they have no module name. */
+/** Longer calls would be logged, but `logLevel` excludes debug messages. */
 const SLOW_CALL_MS = 3;
 
 type TimeRef = ReturnType<typeof setTimeout>;

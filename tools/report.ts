@@ -17,7 +17,7 @@ const ACTIVITIES: Record<string, string> = {
 };
 
 function describe({ term, day, done, failed, queues, problems, ...sums }: Day): string {
-    // Students stay at a computer until the bell, so this use never ends by itself.
+    // The bell always rings before the time at a computer is over, so each use is counted as failed.
     const { computer_used = 0, ...brokenOff } = failed;
     const list = (counts: Record<string, number>, names: Record<string, string>) =>
         Object.entries(names)

@@ -135,7 +135,7 @@ export const LoaderTool = {
     insertEffect: withoutPromise(insertEffectAsync),
     insertEffectAsync,
 
-    /** Loads the poses of people. Replaceable, since one file serves all models. */
+    /** Loads the pose file of a person's model. The game replaces this method, since all people share one file. */
     async loadSklai(request: LoadRequest, rootUrl?: string, fileName?: string): Promise<[string?, ArrayBuffer?]> {
         const root = rootUrl || getResPath() + getModelResPath() + request.path;
         const url = root + (fileName || `${request.fileName}.sklai`);

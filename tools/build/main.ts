@@ -62,7 +62,10 @@ const build = async () => {
     return results.every(({ error }) => !error);
 };
 
-/** Builds after an edit. Updates the site after the quick makers and the sketches, and again after the slow ones. */
+/**
+ * Builds after an edit. Updates the site with the files of the quick makers and with sketches (rough files) of the slow
+ * ones, and again when the slow makers are done.
+ */
 const rebuild = async () => {
     const start = Date.now();
     const runs = startMakers(makers, true);

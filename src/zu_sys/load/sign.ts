@@ -4,7 +4,7 @@ import { FileLoadParam } from './fileload_base';
 export const SIGN_KEY = FileLoadParam.SIGN_KEY;
 export const APP_VERSION_KEY = 'APP_VERSION';
 
-/** Marks the sign of a file that came with the installed app. */
+/** Prefix of the sign (content hash) of a file that came with the installed app. */
 const assetMark = '-';
 
 export const isAssetSign = (sign?: string) => !!sign?.startsWith(assetMark);
@@ -42,7 +42,7 @@ export const setLocalSign = (files: FileDependInfo[]) => {
     return writeSigns();
 };
 
-/** Functions for the signs of cached files. */
+/** Functions for the signs (content hashes) of cached files. */
 export const Sign = {
     SIGN_KEY,
     APP_VERSION_KEY,

@@ -212,8 +212,8 @@ export function write(node: GuiNode, name: string, values: Values) {
 }
 
 /**
- * Writes limits, paddings and margins in percent again. Otherwise the layout library uses cached measurements, even if
- * the parent's size has changed.
+ * Rewrites the limits, paddings and margins that are in percent. Otherwise the layout library uses cached measurements,
+ * even if the parent's size has changed.
  */
 export function measureAgain(node: GuiNode) {
     for (const name of [...limits, ...paddings, ...margins]) {

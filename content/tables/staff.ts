@@ -10,7 +10,10 @@ import { rows } from './rows';
 /** A candidate. `wage` is per game hour, `weight` the relative chance to be offered, `adWeight` that after an ad. */
 type Offer = [id: number, name: string, price: number, wage: number, skill: number, weight: number, adWeight: number];
 
-/** The id's second digit is the number of stars, but new teachers have one star. The portrait is named after the id. */
+/**
+ * The id's second digit is the number of stars, and the portrait is named after the id. Teachers start with one star
+ * whatever their `starLevel`: see `firstStars`.
+ */
 const offer = ([id, name, needMoney, pay, skill, weight, adWeight]: Offer) => ({
     id,
     name,

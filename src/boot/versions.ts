@@ -52,8 +52,8 @@ export const requestVersion = async (
         memory.write({ version, list }).catch((error) => console.warn('the file list could not be stored', error));
         return { version, list };
     } catch (error) {
-        // The host may have updated the game since the last start, so that it can't read the old tables. Older games
-        // stored no form beside their list.
+        // The host may have updated the game since the last start, so that it can't read the old tables. Lists stored
+        // by early versions of the game have no `form`, and are rejected too.
         if (!known || (form && known.version.form !== form)) throw error;
         console.warn('the version could not be loaded, using the last one', error);
         return known;

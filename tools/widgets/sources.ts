@@ -39,5 +39,5 @@ export function readSources(folder = 'src'): Source[] {
 
 export const nameOf = ({ path }: Source) => path.replaceAll('/', '-');
 
-/** Whether a source can be shown: by its template, or as a set of the pictures in its configuration. */
+/** Whether the source is a widget. One without a template shows the images that its configuration lists. */
 export const isWidget = (source: Source) => source.tpl !== undefined || source.cfg !== undefined;

@@ -14,8 +14,8 @@ export const USER_EVENT_PRE = 'ev-';
 export const BUBBLE_EVENT_PRE = 'on-';
 export const CAPTURE_EVENT_PRE = 'cap-';
 /**
- * Default minimum time between two handled taps of a node, in milliseconds. Only applied to nodes without "w-ev-"
- * attributes whose first event is a tap.
+ * Default minimum time between two handled taps of a node, in milliseconds. Only applied if the node has no "w-ev-"
+ * attributes, and the first event that it handles is a tap.
  */
 export const TapInterval = 300;
 export const TapStopPropagation = false;

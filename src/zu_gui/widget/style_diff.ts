@@ -15,8 +15,8 @@ export const resolvePath = (node: VNode, source: string) =>
 export const isImageProperty = (name: string) => name === 'backgroundImage' || name === 'borderImageSource';
 
 /**
- * Returns the styles that a widget itself sets on its element. Excludes the styles of `node`, which places the widget,
- * and all properties that are set by the node that places the parent widget.
+ * Returns the styles that a widget's own template sets on its element. `node` places the widget: its styles are
+ * excluded, and so are all properties set by the node that places the parent widget.
  */
 export function setWidgetDiffStyle(node: VNode): Styles {
     const shown = getVNodeWithRealNode(node)?.ext?.style ?? {};

@@ -20,7 +20,7 @@ export class ModelObjC extends Component {
     animaNameList: string[] = [];
     /** Names of the nodes that position effects: several for a character, one for a facility. */
     effList?: string[] | string;
-    /** Effects that must be returned to their pool: pool ids by effect name. */
+    /** Ids of the effects that must be returned to their pools, by effect name. */
     waitRecovery = new Map<string, number>();
 
     constructor(

@@ -26,7 +26,7 @@ export const RecruitNpcType: Record<number, RedPoint> = { [TEACHER]: 'tea', [CHE
 
 const builtClassrooms = () => initAreaRoomList().filter((room) => byNamegetRealPre(room)).length;
 
-/** Sets the badges of the main screen: an award to claim, staff to hire, posts to fill. */
+/** Sets the badges in `RedPointState`: an award to claim, staff to hire, posts to fill. */
 export class RedPointSys {
     private world!: World;
 
@@ -70,7 +70,10 @@ export class RedPointSys {
 
     private set = (badge: RedPoint, isOn: boolean) => this.world.single(RedPointState).setRedPoint(badge, isOn);
 
-    /** Shows the badge of the task button if the task is done. The badge stays until the award is claimed. */
+    /**
+     * Sets the badge `task` if the task is done. It stays set until the award is claimed. No screen shows it: the task
+     * button reads the task's progress itself.
+     */
     private badgeTask() {
         if (this.isTaskDone()) this.set('task', true);
     }

@@ -89,7 +89,7 @@ const recruit = ({ npcType, target }: TaskCfg, { v }: TaskCondition): Guide => (
     unlock: target,
 });
 
-/** Returns the only room that matches `target`, or the first of several without a piece that matches `v`. */
+/** Returns the room that matches `target`. Of several rooms, returns the first without furniture that matches `v`. */
 function findRoom({ target }: TaskCfg, { v }: TaskCondition, decoration: Decoration) {
     const rooms = matching(target, decoration);
     if (rooms.length === 1) return rooms[0];

@@ -146,8 +146,8 @@ export class Surface {
     }
 
     /**
-     * Lays out `boundary` as a root, which resets its position in the layout library. The next layout of the nodes
-     * above corrects this position before it is read: they are still dirty.
+     * Lays out `boundary` as a root, which resets its position in the layout library. Its ancestors stay dirty there,
+     * so the next full layout corrects the position before it is read.
      */
     private layoutInside(boundary: GuiNode) {
         boundary.flex.calculateLayout(boundary.width, boundary.height);

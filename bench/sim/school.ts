@@ -4,7 +4,7 @@ import { Rand } from 'zu_utils/math/rand';
 
 const PEOPLE = 60;
 
-/** Frames between two bells. Each bell sends everybody to a random place: they walk for about 30% of the day. */
+/** Frames between two bells. Each bell sends all people to random places, and they walk for about 30% of the day. */
 export const BELL_INTERVAL = 2_500;
 
 /** Opens a school with the real floor plan, in which people only walk. */

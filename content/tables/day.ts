@@ -22,7 +22,7 @@ const clockTime = (second: number) => {
 
 type Role = keyof typeof NpcType;
 
-/** Behaviour state of each role by item of the programme. `god` stands for everybody. */
+/** Behaviour state of each role by item of the programme. `god` stands for all roles. */
 const duties: Record<string, Partial<Record<Role, string>>> = {
     enterSchool: { god: 'go_school' },
     leaveSchool: { god: 'go_schoolgate' },
@@ -129,7 +129,7 @@ const subjects = rows(subjects_cfg, [
     { id: 2, subject: 'Math', name: '数学' },
 ]);
 
-/** The first lesson of a new school is Chinese, since the first teacher whom the guide recommends teaches Chinese. */
+/** The first lesson of a new school is Chinese, since the first teacher that the guide recommends teaches Chinese. */
 const timetable = rows(school_timetable_cfg, [
     { id: 1, time: 225, first: 'Chinese', second: 'Chinese', third: 'Math', last: 'Chinese' },
     { id: 2, time: 300, first: 'Chinese', second: 'Math', third: 'Chinese', last: 'Math' },

@@ -10,7 +10,7 @@ import type { Box } from 'content/rooms/form';
 import { LAWN } from './gardens';
 import { buildings, within } from './places';
 
-/** Grass and daisies where nobody walks, and petals under the cherry trees, also on paths. */
+/** Grass and daisies on free ground, and petals under the cherry trees, also on paths. */
 export function meadow(): Part[] {
     const random = seeded(77);
     const taken: Box[] = [

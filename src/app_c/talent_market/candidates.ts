@@ -9,7 +9,7 @@ const TITLES: Record<number, string> = { [NpcType.tea]: '老师', [NpcType.fin]:
 
 export const titleOf = (npcType: number) => TITLES[npcType] ?? '';
 
-/** A person whom the school can hire. */
+/** A person that the school can hire. */
 export interface Candidate {
     id: number;
     name: string;
@@ -40,7 +40,7 @@ export const candidateIds = (world: World, npcType: number) => world.single(Recr
 export const candidatesOf = (world: World, npcType: number): Candidate[] =>
     candidateIds(world, npcType).flatMap((id) => candidateOf(npcType, id) ?? []);
 
-/** Returns the index of the candidate whom a guide tells the player to hire. */
+/** Returns the index of the candidate that a guide tells the player to hire. */
 export const guidedChoice = (npcType: number, count: number) => Math.min(npcType === NpcType.tea ? 1 : 0, count - 1);
 
 /** Offers the candidates of a new school, because the guides talk about them. Leaves out those already hired. */

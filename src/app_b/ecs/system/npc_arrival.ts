@@ -23,7 +23,7 @@ const GUIDED: Record<string, readonly number[]> = {
     school01$p_mod_student011: [22, 0, 30],
     school01$p_mod_student022: [16, 0, 30],
 };
-/** Parent to whom the player gives the first flyer. */
+/** The parent who receives the player's first flyer. */
 const GUIDED_PARENT = 'school01$p_mod_teacher0210000000';
 
 const WALKABLE = 1;

@@ -72,7 +72,7 @@ const FAMOUS = 102002;
 
 const EATING_CARD = 1;
 
-/** Student whom the library guide sends to read, and the dialogue that starts afterwards. */
+/** The student that the library guide sends to read, and the dialogue that starts afterwards. */
 const LIBRARY_GUIDE = { student: 'school01$p_mod_student03300', dialogId: 111 };
 
 interface Result {

@@ -45,7 +45,7 @@ import {
 
 const MODULE = 'app_b/scene/behavior_node/npc_node';
 
-/** The two students whom the first guide follows. */
+/** The two students that the first guide follows. */
 export const GUIDED_STUDENTS = ['school01$p_mod_student011', 'school01$p_mod_student022'];
 
 const isGuided = (tree: BehaviorTree) =>

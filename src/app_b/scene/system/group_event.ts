@@ -67,7 +67,7 @@ export const findMeetingPlaces = (): Map<string, HexCell[]> =>
 const draw = <T>(dice: Rand, choices: readonly T[]): T | undefined =>
     choices.length > 0 ? choices[dice.nextInt(0, choices.length - 1)] : undefined;
 
-/** Returns a boy and a girl who fall in love, or an empty list. Nobody is chosen for other events. */
+/** Returns a boy and a girl for a love event. The list is empty for other events, and if there is no such pair. */
 export function choosePair(type: string, students: number[], freeData: Multi<NpcFreeDataC>, dice: Rand): number[] {
     if (type !== InteractType.LOVE) return [];
     const pair = ['man', 'woman'].map((gender) =>

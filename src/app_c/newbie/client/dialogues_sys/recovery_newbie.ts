@@ -170,7 +170,7 @@ const STEPS: Record<number, (school: School) => void> = {
 /** First step of the second morning. Each step of that morning asks for one desk. */
 const DESKS = 22;
 
-/** What the first guide does, by step, if the character for whom it waits doesn't come. */
+/** What the first guide does, by step, if the expected character doesn't come. */
 const FALLBACKS: Record<number, () => void> = {
     9: () => exts.goBuildFacilities4(),
     16() {
@@ -325,7 +325,7 @@ function readBooks(guide: NewBieStepStorC, books: LibraryBooksStorC) {
 
 // ---- characters who don't come
 
-/** Continues a guide without the character for whom it waits. Returns false if that isn't possible at this step. */
+/** Continues a guide without the expected character. Returns false if that isn't possible at this step. */
 export function continueAlone(guide: NewBieStepStorC): boolean {
     const isReading = guide.libraryStep === 3 && save_con.world.single(LibraryBooksStorC)._books.length > 0;
     const continueGuide = guide.isNewbie

@@ -131,7 +131,7 @@ export class RecruitDetails extends Widget<Props> {
         const { world } = save_con;
         const { npcNum } = world.single(NpcStoreC);
         const badges = world.single(RedPointState).getRedPoint();
-        // The table also lists a guard, whom the school can't hire.
+        // The table also lists a guard, but the school can't hire one.
         const jobs = [...table(RecruitCfg).values()].filter(({ limit }) => limit > 0);
         const npcTypeList = jobs.map(({ name, des, npcType: type }) => {
             const num = npcNum.get(type)?.length ?? 0;

@@ -37,7 +37,7 @@ export class PlayerService implements Service {
             if (isOverLimit('/api/sso/register')) return void response.writeHead(429).end();
             // Checking a signature is slow. The delay limits the load; the game retries refused sign-ins.
             if (isOverLimit('/api/sso/login')) {
-                const isAdmitted = this.delayed.admits(request.socket.remoteAddress, request);
+                const isAdmitted = this.delayed.admits(request.socket.remoteAddress, request, response);
                 if (!isAdmitted) return void response.writeHead(429).end();
                 await wait(1000);
             }

@@ -72,6 +72,22 @@ it('handles at most 256 unfinished requests of one address, and those of others 
     await web.close();
 });
 
+it('forgets requests whose body breaks off', async () => {
+    const web = new Web();
+    web.onRequest('/', (_request, response) => void response.end());
+    const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));
+    const statuses: number[] = [];
+    for (let i = 0; i < 257; i++) {
+        const socket = connect({ port: Number(port), host: hostname });
+        socket.write('POST / HTTP/1.1\r\nhost: a\r\ncontent-length: 9\r\n\r\nabc');
+        const [answer] = await once(socket, 'data');
+        socket.destroy();
+        statuses.push(Number(String(answer).split(' ')[1]));
+    }
+    expect(new Set(statuses)).toEqual(new Set([200]));
+    await web.close();
+});
+
 it('answers quick requests of one address, however many arrive at the same time', async () => {
     const web = new Web();
     web.onRequest('/', (_request, response) => void response.end());

@@ -30,12 +30,20 @@ export class OpenLimit {
         private readonly schedule: (release: () => void) => void = (release) => release(),
     ) {}
 
-    /** Counts `opened` until it closes, or returns false if its owner already has `max` open. */
-    admits(owner: unknown, opened: EventEmitter): boolean {
+    /**
+     * Takes a place until the first of `opened` closes, or returns false if the owner already has `max`. For a request,
+     * pass its response too: a request whose body breaks off after the response never closes.
+     */
+    admits(owner: unknown, ...opened: EventEmitter[]): boolean {
         const count = this.counts.get(owner) ?? 0;
         if (count >= this.max) return false;
         this.counts.set(owner, count + 1);
-        opened.once('close', () => this.schedule(() => this.release(owner)));
+        let isOpen = true;
+        const close = () => {
+            if (isOpen) this.schedule(() => this.release(owner));
+            isOpen = false;
+        };
+        for (const emitter of opened) emitter.once('close', close);
         return true;
     }
 
@@ -129,8 +137,9 @@ export class Web {
 
     private async answer(request: IncomingMessage, response: ServerResponse) {
         const { socket } = request;
-        if (!this.requestsOfConnection.admits(socket, request)) return void socket.destroy();
-        if (!this.requestsOfAddress.admits(socket.remoteAddress, request)) return void response.writeHead(503).end();
+        if (!this.requestsOfConnection.admits(socket, request, response)) return void socket.destroy();
+        const isAdmitted = this.requestsOfAddress.admits(socket.remoteAddress, request, response);
+        if (!isAdmitted) return void response.writeHead(503).end();
         try {
             const { origin } = request.headers;
             if (origin && this.isFromOwnPage(request)) response.setHeader('access-control-allow-origin', origin);

@@ -33,10 +33,15 @@ const files = new FileService(values.site, !values['no-build']);
 
 /** Returns the addresses under which browsers reach the server, also if it listens on all addresses of this machine. */
 const reachableAddresses = (address: string) => {
-    const { hostname, port } = new URL(address);
-    if (!['0.0.0.0', '[::]'].includes(hostname)) return [address];
+    const url = new URL(address);
+    if (!['0.0.0.0', '[::]'].includes(url.hostname)) return [url.origin];
     const own = Object.values(networkInterfaces()).flatMap((list) => list ?? []);
-    return own.filter(({ family }) => family === 'IPv4').map((entry) => `http://${entry.address}:${port}`);
+    return own
+        .filter(({ family }) => family === 'IPv4')
+        .map((entry) => {
+            url.hostname = entry.address;
+            return url.origin;
+        });
 };
 
 /** Services in starting order. */
@@ -69,7 +74,7 @@ const adviceFor = ({ code, syscall, path }: NodeJS.ErrnoException) => {
 };
 
 const address = await open().catch((error) => fail(`The game can't be served: ${error.message}${adviceFor(error)}`));
-if (Number(values.port) && new URL(address).port !== values.port) {
+if (Number(values.port) && !address.endsWith(`:${Number(values.port)}`)) {
     console.warn(
         `Port ${values.port} is in use, perhaps by another start of this game. Browsers save a school by address, so schools from port ${values.port} don't appear here.`,
     );

@@ -161,6 +161,17 @@ describe('listeners', () => {
         expect(listener).toBeCalledWith('onPause');
     });
 
+    test('of the app are notified when it shows a page that it loaded in the background', async () => {
+        const page = Object.assign(new EventTarget(), { hidden: true });
+        vi.stubGlobal('document', page);
+        const life = await load('base/app');
+        const listener = vi.fn();
+        life.registerAppLifeListener(listener);
+        page.hidden = false;
+        page.dispatchEvent(new Event('visibilitychange'));
+        expect(listener.mock.calls).toEqual([['onResume']]);
+    });
+
     test('of motion have one registration for each rate', async () => {
         const motion = await load('device/motion');
         const listener = vi.fn();

@@ -15,5 +15,9 @@ export const getVersionCode = methodWithReply(App, 'getVersionCode', Number);
 /** Listeners receive "onPause", "onResume" and "onDestroy". */
 const life = listenersTo(App, 'registerAppLifeListener', [], (event) => lifeEvent(event as string));
 watchContextLoss(life);
+// An app can load the page before it shows it, and sends no event when it does.
+globalThis.document?.addEventListener('visibilitychange', () => {
+    if (!document.hidden) life.notify(...lifeEvent('onResume'));
+});
 
 export const { add: registerAppLifeListener, remove: unregisterAppLifeListener } = life;

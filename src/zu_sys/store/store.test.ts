@@ -74,7 +74,7 @@ describe('the store', () => {
         vi.stubGlobal('IDBDatabase', IDBDatabase);
         const store = await openStore();
         const writes = countWrites();
-        const values = Array.from({ length: 10 }, (_, i) => new Uint8Array(25000).fill(i));
+        const values = Array.from({ length: 10 }, (_, i) => new Uint8Array(200_000).fill(i));
         await Promise.all(values.map((value, i) => store.write(`${i}`, value)));
         expect(writes()).toBe(4);
         expect((await store.read<Uint8Array>('9'))?.[0]).toBe(9);

@@ -24,11 +24,13 @@ interface WriteQueue {
 
 /** Maximum number of write transactions that a queue runs in parallel. */
 const parallelWriteCount = 2;
+/** Size in bytes up to which writes of player data share a transaction. */
+const writeLimitSize = 1024 * 1024;
 /**
- * Size in bytes up to which writes share a transaction; larger cached files are stored in parts of this size. Small,
- * because on slow storage a save waits for the transactions that are already running.
+ * The same limit for cached files. Larger ones are stored in parts of this size. Small, because on slow storage a save
+ * waits for the transactions that are already running.
  */
-const writeLimitSize = 128 * 1024;
+const cachePartSize = 128 * 1024;
 
 /** Player data is written first: unlike cached files it can't be downloaded again. */
 const playerWrites: WriteQueue = { writing: 0, waiting: [] };
@@ -173,14 +175,14 @@ export class Store {
             this.memory.set(key, data);
             return Promise.resolve();
         }
-        const isLarge = this.writeQueue === cacheWrites && data instanceof Uint8Array && data.length > writeLimitSize;
+        const isLarge = this.writeQueue === cacheWrites && data instanceof Uint8Array && data.length > cachePartSize;
         return isLarge ? this.writeParts(key, data) : this.put(key, data);
     }
 
     private async writeParts(key: string, bytes: Uint8Array) {
         const writes: Promise<void>[] = [];
-        for (let at = 0; at < bytes.length; at += writeLimitSize) {
-            writes.push(this.put(partKey(key, writes.length), bytes.slice(at, at + writeLimitSize)));
+        for (let at = 0; at < bytes.length; at += cachePartSize) {
+            writes.push(this.put(partKey(key, writes.length), bytes.slice(at, at + cachePartSize)));
         }
         try {
             await Promise.all(writes);
@@ -289,7 +291,8 @@ export class Store {
 
     private queue(entry: Entry, size: number) {
         const last = this.writeWait.at(-1);
-        if (last && last.size + size <= writeLimitSize) {
+        const limit = this.writeQueue === cacheWrites ? cachePartSize : writeLimitSize;
+        if (last && last.size + size <= limit) {
             last.entries.push(entry);
             last.size += size;
             return;

@@ -13,16 +13,12 @@ const GRADES: [from: number, grade: string][] = [
     [60, 'c'],
 ];
 
-/** Highest average that the report shows. The totals, and so the prize, aren't limited. */
-const FULL_MARKS = 150;
-
 /** Fixed number of students and Chinese average of class 1 during the exam guide. */
 const GUIDED = { chinese: 74.4, students: 8 } as const;
 
 export const gradeOf = (average: number) => GRADES.find(([from]) => average >= from)?.[1] ?? 'd';
 
-const averageOf = (sum: number, count: number) =>
-    count ? Math.min(FULL_MARKS, Number((sum / count).toFixed(2)) || 0) : 0;
+const averageOf = (sum: number, count: number) => (count ? Number((sum / count).toFixed(2)) || 0 : 0);
 
 /** Returns the number of enrolled students and the sums of their marks for each classroom. */
 function sumUp(world: World) {

@@ -84,7 +84,7 @@ test('the prize page opens after the report, and pays what it shows', () => {
     giveMarks('school01$cla01', Array(8).fill(450), Array(8).fill(456.25));
     world.single(GraduationShowC).state = true;
     const { trs } = show<SchoolReport>(REPORT).props;
-    expect(trs[0]).toMatchObject({ chinese: 150, math: 150 });
+    expect(trs[0]).toMatchObject({ chinese: 450, math: 456.25 });
     closeReport();
     closeReport();
     expect(vi.mocked(popNew).mock.calls).toContainEqual([PRIZE, { money: 725 }]);

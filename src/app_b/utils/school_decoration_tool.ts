@@ -171,7 +171,7 @@ export function getRoomPlanUnlockFacilities(rows: FacilityRows, info: Decoration
 }
 
 /** Share of a room's rows that must be in effect for a `lockProcess` of 1. */
-export const COMPLETE_SHARE = 0.75;
+const COMPLETE_SHARE = 0.75;
 
 export function getRoomPlanLockProcess(room: string, info: Decoration, key: string) {
     const all = getRoomPlanFacilities(room);

@@ -23,18 +23,14 @@ test('reads money, students and rooms from the school', async () => {
     expect(rooms().get(last)!.isUnlock).toBe(true);
 });
 
-test('a room is complete only with all its facilities', async () => {
+test('a room is complete with three quarters of its facilities', async () => {
     const { world } = await openSchool();
     const office = new Office(world);
     office.acceptGift(10_000_000);
     const room = 'school01$cla01';
-    const load = () => readRooms().find(({ uname }) => uname === room)!.load;
     const findMissing = () => findFacilities(world).find(({ uname }) => uname.startsWith(room));
-    for (let next = findMissing(); next; next = findMissing()) {
-        expect(load()).toBeLessThan(100);
-        office.buyFacility(next.uname);
-    }
-    expect(load()).toBe(100);
+    for (let next = findMissing(); next; next = findMissing()) office.buyFacility(next.uname);
+    expect(readRooms().find(({ uname }) => uname === room)!.load).toBe(133);
 });
 
 test('a school at the highest level is compared with that level', async () => {

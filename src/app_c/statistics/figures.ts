@@ -10,7 +10,6 @@ import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { getRoomBindStore } from 'app_b/utils/npc_fun_tool';
 import {
-    COMPLETE_SHARE,
     getAreaUnlockBeforeCond,
     getRoomPlanLockProcess,
     judgeAreaUnlockCondition,
@@ -63,8 +62,8 @@ export function readRooms() {
             icon: row.attIconName,
             uname: row.uname,
             attr: attribute,
-            // Percentage of built facility levels, as on the room's own page, so that players find what is missing.
-            load: Math.round(100 * COMPLETE_SHARE * lockProcess),
+            // Above 100 if more than three quarters of the facilities are built.
+            load: floatOperation(lockProcess, 100, 'mul'),
             isUnlock: judgeAreaUnlockCondition(conditions),
         };
     });

@@ -32,7 +32,6 @@ import { initLibraryBooks } from 'app_b/ecs/utils/cfg_tool';
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
-import { hasPlaceForStudent } from 'app_b/utils/npc_fun_tool';
 import { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { Entity, type World } from 'zu_utils/util/ecs';
@@ -152,10 +151,8 @@ export class Office {
         return isReady;
     }
 
-    /** Gives a flyer to the next parent without one. Parents take none while the school is full. */
+    /** Gives a flyer to the next parent without one. */
     giveFlyer(): boolean {
-        const { npcNum } = this.world.single(NpcStoreC);
-        if (!hasPlaceForStudent(npcNum, this.world.single(DecorationStoreC).getUnlockList())) return false;
         const parents = this.world.fetchData(Entity, NpcFreeDataC).iter();
         const [eid, data] = [...parents].find(([, one]) => one.getFreeData('flyers') === '0') ?? [];
         if (!eid || !data || this.world.single(FlyersC).totalNum === 0) return false;

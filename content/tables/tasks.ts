@@ -64,8 +64,7 @@ export const tasks: Task[] = [
         name: '招揽8个学生',
         describe: '把传单递给路过的家长，招来【8 个学生】。微笑免费！',
         award: 100,
-        // Counts students, not flyers: parents take no flyer while the school is full.
-        condition: [{ k: 2, v: 8, x: 8 }],
+        condition: [{ k: 5, v: 8 }],
         npcType: NpcType.stu,
         target: 'school01$eventPoint$sch_leave',
     },

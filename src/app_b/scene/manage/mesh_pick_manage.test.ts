@@ -8,7 +8,6 @@ import { CurrencyStoreC, FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ec
 import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
 import { byNamegetTransform } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
-import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
@@ -63,7 +62,7 @@ test.each([
     expect(answers.sort()).toEqual(answering.sort());
 });
 
-test('a parent takes one flyer, as long as there are any and a student would find a place', () => {
+test('a parent takes one flyer, as long as there are any', () => {
     Object.assign(guide, { clickFlyAd: false, clickParent: false });
     const uname = 'school01$p_mod_teacher021';
     world.single(NpcCreateCmdC).createNpc(null, NpcType.par, null, uname);
@@ -75,13 +74,9 @@ test('a parent takes one flyer, as long as there are any and a student would fin
     expect(given()).toBe(before);
     world.single(FlyersC).totalNum = 5;
     tap('mod_teacher02_1', undefined, uname);
-    expect([given(), opened[0]?.[1].text]).toEqual([before, '教室都坐满啦，先把传单留着吧！']);
-    const office = new Office(world);
-    office.acceptGift(100_000);
-    office.buildRoom('school01$cla06');
-    tap('mod_teacher02_1', undefined, uname);
     tap('mod_teacher02_1', undefined, uname);
     expect(given()).toBe(!before);
+    expect(opened.map(([, { text }]) => text)).toEqual(['教室都坐满啦，新同学只能先回家！']);
 });
 
 test('the till is emptied into the school’s purse', () => {

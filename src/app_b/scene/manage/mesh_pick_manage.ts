@@ -75,8 +75,7 @@ function giveFlyer(uname: string): boolean {
     }
     const { npcNum } = save_con.world.single(NpcStoreC);
     if (!isGuided && !hasPlaceForStudent(npcNum, save_con.world.single(DecorationStoreC).getUnlockList())) {
-        popTip('app_a-widget-tips-tips', { text: '教室都坐满啦，先把传单留着吧！' });
-        return false;
+        popTip('app_a-widget-tips-tips', { text: '教室都坐满啦，新同学只能先回家！' });
     }
     createMixTip('dynamicText', { eid: uname, node: byNamegetTransform(uname)! }, '', 'flyers', 3);
     freeData.setFreeData('flyers', '1');

@@ -23,7 +23,7 @@ import {
     TaskStoreC,
 } from 'app_b/ecs/component/school_store_c';
 import { areas } from 'content/campus/points';
-import { people } from 'content/prefabs/people';
+import { HIRED, people } from 'content/prefabs/people';
 import { looks, pidOf } from 'content/prefabs/pieces';
 import { roomNamed } from 'content/rooms/all';
 import { numbered } from 'content/rooms/form';
@@ -101,8 +101,6 @@ const cooks = [72002, 72003, 72001];
 const clerk = 83001;
 const STUDENT_COUNT = 40;
 
-const bodies = (npcType: number) => people.filter((person) => person.npcType === npcType).map(({ id }) => id);
-
 interface Member {
     uname: string;
     type: number;
@@ -111,48 +109,42 @@ interface Member {
 }
 
 function staff(): Member[] {
-    const member = (type: number, i: number, data: Record<string, unknown>): Member => {
-        const choice = bodies(type);
-        return { uname: `school01$${choice[i % choice.length]}${i + 1}`, type, data: new Map(Object.entries(data)) };
-    };
+    const member = (type: number, number: number, cfgId: number, data: Record<string, unknown>): Member => ({
+        uname: `school01$${HIRED}${cfgId}${number}`,
+        type,
+        data: new Map(Object.entries({ ...data, cfgId: String(cfgId) })),
+    });
     return [
         ...teachers.map((cfgId, i) => {
             const n = classrooms[Math.floor(i / 2)]!;
             const room = `school01$cla0${n}`;
             const piece = (name: string) => `${room}$${furnitureOf(n)}_${name}`;
-            return member(NpcType.tea, i, {
+            return member(NpcType.tea, i + 1, cfgId, {
                 platform: piece('table$enter'),
                 blackboard: piece('blackbo'),
                 classRoom: room,
                 tv: piece('tv'),
                 subject: i % 2 ? 'Math' : 'Chinese',
                 master: i % 2 === 0,
-                cfgId: String(cfgId),
             });
         }),
         ...cooks.map((cfgId, i) =>
-            member(NpcType.che, i, {
+            member(NpcType.che, i + 1, cfgId, {
                 hearth: `school01$can01$can01_cookben$enter0${i + 1}`,
                 byusedRelation: `school01$can01$lineup_byused0${i + 1}`,
-                cfgId: String(cfgId),
             }),
         ),
         // The finance office has only one counter, with the number 02.
-        {
-            uname: `school01$${bodies(NpcType.fin)[0]}2`,
-            type: NpcType.fin,
-            data: new Map<string, unknown>([
-                ['station', 'school01$fin01$fin01_table$enter02'],
-                ['byusedRelation', 'school01$fin01$lineup_byused02'],
-                ['computer', 'school01$fin01$fin01_computer02'],
-                ['cfgId', String(clerk)],
-            ]),
-        },
+        member(NpcType.fin, 2, clerk, {
+            station: 'school01$fin01$fin01_table$enter02',
+            byusedRelation: 'school01$fin01$lineup_byused02',
+            computer: 'school01$fin01$fin01_computer02',
+        }),
     ];
 }
 
 function students(): Member[] {
-    const choice = bodies(NpcType.stu);
+    const choice = people.filter(({ npcType }) => npcType === NpcType.stu).map(({ id }) => id);
     // 5 has no common factor with the number of bodies, so all bodies are used.
     return Array.from({ length: STUDENT_COUNT }, (_, i) => ({
         uname: `school01$${choice[(i * 5) % choice.length]}${i + 1}`,

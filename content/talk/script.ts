@@ -69,7 +69,7 @@ export const script: Record<number, Line[]> = {
         ['weixiao', '开饭啦！去看看谁跑得最快。', 'goFollowStu2ToCan'],
     ],
     117000: [
-        ['zhengchang', '他端着饭，转了三圈……原来没有餐桌。'],
+        ['zhengchang', '他在食堂转了三圈……原来没有餐桌。'],
         ['weixiao', '点他头上的[气泡]，添一张餐桌吧。', 'goClickBubble2'],
     ],
     118000: [

@@ -99,7 +99,7 @@ const others: Record<string, Edit> = {
         file: 'src/app_c/main/client/main.wcss',
         from: 'left: 632px;',
         to: (n) => `left: ${600 - 20 * n}px;`,
-        watch: moving('^\\d+/\\d{2}$'),
+        watch: moving('^40/40$'),
     },
     "a widget's script": {
         file: 'src/app_c/student_info/student_info.ts',
@@ -115,9 +115,9 @@ const others: Record<string, Edit> = {
     },
     'a table': {
         file: 'content/tables/tasks.ts',
-        from: '五星打饭台',
-        to: (n) => `${n}星打饭台`,
-        watch: reading((n) => `^${n}星打饭台$`),
+        from: '满满办公室',
+        to: (n) => `${n}满办公室`,
+        watch: reading((n) => `^${n}满办公室$`),
     },
     'the start, until the page has reloaded': {
         ...start,

@@ -32,7 +32,8 @@ export class AdSys {
     @listenModify(DoubleProfitCmdC)
     @write(DoubleProfitBuffC, AdBuffC)
     triggerBuff(_event: ModifyEvent, _world: unknown, [{ data: buff }, { data: shown }]: Buffs) {
-        shown.state = true;
         Object.assign(buff, { state: true, lastTime: DOUBLE_MONEY_CONTINUE, coolingTime: 0 });
+        // After the buff, which the listeners of `shown` read.
+        shown.state = true;
     }
 }

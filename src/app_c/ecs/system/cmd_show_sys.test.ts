@@ -69,6 +69,14 @@ test('a room stands three seconds after it was paid for', () => {
     expect(tips()).toEqual(['成功开启']);
 });
 
+test('a finished room loses the name of its plot, which a start in the meantime has shown again', () => {
+    setMoney(100_000);
+    office.buildRoom(CANTEEN);
+    const remove = vi.spyOn(MixGuiManage, 'recycleMixGui');
+    vi.advanceTimersByTime(3000);
+    expect(remove).toHaveBeenCalledWith(`${CANTEEN}lock`, 'building_name');
+});
+
 test('reports each upgrade of a facility until its last level', () => {
     setMoney(100_000);
     const levels = [1, 2, 3, 4].map(() => {

@@ -51,6 +51,8 @@ export class MarketList extends Widget<Props> {
         Object.assign(this.props, { isNewbie, timer: '' });
         if (isGuided()) offerInitialCandidates(save_con.world, npcType);
         this.init();
+        const { npcList } = this.props;
+        if (isGuided()) addMissingMoney(npcList[guidedChoice(npcType, npcList.length)]?.needMoney ?? 0);
         keepInSafeArea(this);
         followSchool(this, waitWidgetName.recruit, marketListForelet);
         this.atEnd(() => {
@@ -113,7 +115,6 @@ export class MarketList extends Widget<Props> {
         const idList = candidateIds(world, npcType);
         const npcList = candidatesOf(world, npcType);
         Object.assign(this.props, { title: titleOf(npcType), idList, npcList });
-        if (isGuided()) addMissingMoney(npcList[guidedChoice(npcType, npcList.length)]?.needMoney ?? 0);
     }
 
     private loadVideo() {

@@ -89,10 +89,7 @@ const cooks = rows(
     { order: 0, cookingTime: 0 },
 );
 
-/**
- * `parameter` is the probability that a skill succeeds. A bonus for lessons stays after the first success, so its
- * probability determines how soon it begins.
- */
+/** `parameter` is the probability that a skill succeeds. */
 const skills = rows(
     skillCfg,
     [
@@ -111,7 +108,7 @@ const skills = rows(
             des: '本班数学成绩加上班主任知识的 30%',
             subType: ['Math'],
             value: 0.3,
-            parameter: 0.5,
+            parameter: 1,
             eventName: 'mathematicalLogic',
         },
         {
@@ -120,7 +117,7 @@ const skills = rows(
             des: '本班数学成绩 +25%',
             subType: ['Math'],
             value: 0.25,
-            parameter: 0.5,
+            parameter: 1,
             eventName: 'proofTheory',
         },
         {
@@ -138,7 +135,7 @@ const skills = rows(
             des: '本班语文成绩加上班主任知识的 30%',
             subType: ['Chinese'],
             value: 0.3,
-            parameter: 0.5,
+            parameter: 1,
             eventName: 'literaryTheory',
         },
         {
@@ -147,7 +144,7 @@ const skills = rows(
             des: '本班语文成绩 +25%',
             subType: ['Chinese'],
             value: 0.25,
-            parameter: 0.5,
+            parameter: 1,
             eventName: 'aestheticsOfLiteratureAndArt',
         },
         {

@@ -172,7 +172,7 @@ describe('pages with live updates', () => {
 
 it('does not serve a new file under the sign of the old one', async () => {
     const made = mkdtempSync(join(tmpdir(), 'files-'));
-    for (const name of ['c', 'd']) writeFileSync(join(made, `${name}.json`), '{}');
+    for (const name of ['c.json', 'd.json', 'index.html']) writeFileSync(join(made, name), '{}');
     await assemble([made], site);
     writeFileSync(join(site, 'd.json'), '[]');
     const files: SiteFile[] = JSON.parse(readFileSync(join(site, '.files.json'), 'utf8'));
@@ -182,6 +182,7 @@ it('does not serve a new file under the sign of the old one', async () => {
     const isCachedForever = async (name: string) =>
         (await fetch(`${address}/${name}.json?${signOf(name)}`)).headers.get('cache-control')!.includes('immutable');
     expect([await isCachedForever('c'), await isCachedForever('d')]).toEqual([true, false]);
+    expect((await fetch(address)).headers.get('cache-control')).toBe('no-store');
 
     const shop = new Web();
     new FileService(site).start(shop);

@@ -27,8 +27,8 @@ const parallelWriteCount = 2;
 /** Size in bytes up to which writes of player data share a transaction. */
 const writeLimitSize = 1024 * 1024;
 /**
- * The same limit for cached files. Larger ones are stored in parts of this size. Small, because on slow storage a save
- * waits for the transactions that are already running.
+ * Size in bytes up to which writes of cached files share a transaction. Larger files are stored in parts of this size.
+ * Small, because on slow storage a save waits for the transactions that are already running.
  */
 const cachePartSize = 128 * 1024;
 

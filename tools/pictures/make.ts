@@ -8,6 +8,7 @@ import { writeConfig } from './config';
 import { encode, encodeQuickly, type Kind } from './encode';
 import { drawPage, type Page, pack } from './pack';
 import { Drawer, type Pixels, TITLE } from './render';
+import { makeThumbs } from './thumbs';
 
 const kindOf = (group: string): Kind => (opaque.has(group) ? 'opaque' : fullColourPages.has(group) ? 'full' : 'light');
 const endings = { opaque: 'jpg', full: 'png', light: 'png' };
@@ -29,29 +30,32 @@ export async function make(job: Job) {
     if (missing.length) job.warn(`${missing.length} pictures are still to be drawn: ${missing.join(', ')}`);
     const tools = hashOfSources([TITLE, ...['render', 'pack', 'encode'].map((name) => `tools/pictures/${name}.ts`)]);
     const drawer = new Drawer(job, [...Object.values(groups), textures].flatMap(Object.values<Picture>), tools);
-    /** Writes an image file. Calls `draw` only if the image isn't cached. */
+    /** Writes an image file and returns its content. Calls `draw` only if the image isn't cached. */
     const write = async (path: string, kind: Kind, shows: Page | Picture, draw: () => Promise<Pixels>) => {
         const by = (way: typeof encode) => async () => way(await draw(), kind);
         const key = hashOf(tools, kind, JSON.stringify(shows));
-        await job.write(path, await job.cached(key, by(encode), by(encodeQuickly)));
+        const content = await job.cached(key, by(encode), by(encodeQuickly));
+        await job.write(path, content);
+        return content;
     };
 
     const config: ImgMapConfig = { imgs: {}, groups: [], groupsMap: {}, keyFramesMap: {} };
-    const writes: Promise<void>[] = [];
+    const pages: Promise<Buffer>[] = [];
     for (const [group, pictures] of Object.entries(groups)) {
         const kind = kindOf(group);
         for (const [index, page] of pack(pictures).entries()) {
             const path = `psd/${group}${index || ''}.${endings[kind]}`;
-            writes.push(write(path, kind, page, () => drawPage(page, drawer.draw)));
+            pages.push(write(path, kind, page, () => drawPage(page, drawer.draw)));
             place(page, path, config);
         }
     }
-    for (const [name, picture] of Object.entries(textures)) {
+    const others = Object.entries(textures).map(([name, picture]) => {
         const kind = kindOf(name);
-        writes.push(write(`res_3d/images/${name}.${endings[kind]}`, kind, picture, () => drawer.draw(picture)));
-    }
-    await Promise.allSettled(writes);
+        return write(`res_3d/images/${name}.${endings[kind]}`, kind, picture, () => drawer.draw(picture));
+    });
+    await Promise.allSettled([...pages, ...others]);
     await drawer.close();
-    await Promise.all(writes);
+    await Promise.all(others);
+    await makeThumbs(job, config, await Promise.all(pages));
     await writeConfig(job, config, names);
 }

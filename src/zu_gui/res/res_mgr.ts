@@ -95,15 +95,16 @@ export async function loadTexture(key: number | string, done: (...texture: Textu
 
 const loadingImages = new Set<Promise<void>>();
 
-/** Called by the GUI engine to load a missing image. */
-export const createGUIResNew: TextureRequest = (key, done, fail) => {
-    const loading = loadTexture(key, done)
-        .catch(fail)
-        .finally(() => loadingImages.delete(loading));
+/** Makes `waitForImages` wait for an image that a screen shows. `image` must not reject. */
+export function trackImage(image: Promise<void>) {
+    const loading = image.finally(() => loadingImages.delete(loading));
     loadingImages.add(loading);
-};
+}
 
-/** Resolves when all images that the GUI engine is loading have arrived or failed. */
+/** Called by the GUI engine to load a missing image. */
+export const createGUIResNew: TextureRequest = (key, done, fail) => trackImage(loadTexture(key, done).catch(fail));
+
+/** Resolves when all images that the screens are loading have arrived or failed. */
 export const waitForImages = () => Promise.all(loadingImages);
 
 /**

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { beforeAll, expect, test, vi } from 'vitest';
+import { waitForImages } from 'zu_gui/res/res_mgr';
 import { getRealNode } from 'zu_gui/widget/real_node';
 import { define, Stage } from 'zu_gui/widget/stage.fixture';
 import { ImgMap, type ImgMapConfig } from './imgmap';
@@ -72,16 +73,18 @@ test('a set shows images at its own sizes', () => {
 
 test('shows a thumbnail until the sheet is loaded, unless the widget shows another image by then', async () => {
     ImgMap.vdocument = stage.document;
-    let come = () => {};
-    vi.spyOn(stage.document, 'createGUITexture').mockImplementation(() => new Promise((done) => (come = done)));
+    let isOnline = false;
+    vi.spyOn(stage.document, 'createGUITexture').mockImplementation(async () => {
+        if (!isOnline) throw new Error('offline');
+    });
     const [waiting, changed] = [stage.show('psd-imgmap', 'late'), stage.show('psd-imgmap', 'late')];
     const seen = () => [waiting, changed].map(({ tree }) => /psd\/\w+.png/.exec(stage.draw(getRealNode(tree)))?.[0]);
     expect(seen()).toEqual(['psd/small.png', 'psd/small.png']);
     changed.setProps('early');
     changed.paint();
-    come();
-    await Promise.resolve();
-    expect(seen()).toEqual(['psd/small.png', 'psd/a.png']);
+    isOnline = true;
+    await waitForImages();
+    expect(seen()).toEqual(['psd/b.png', 'psd/a.png']);
     ImgMap.vdocument = undefined;
 });
 

@@ -1,7 +1,9 @@
 import type { KeyFrames, Track } from 'zu_gui/engine/animation_tools';
 import type { Document } from 'zu_gui/engine/document';
 import { LengthUnitType } from 'zu_gui/engine/enum';
+import { trackImage } from 'zu_gui/res/res_mgr';
 import { Widget, type WidgetEntry } from 'zu_gui/widget/widget';
+import { retry } from 'zu_sys/net/retry';
 import { reportFailure } from 'zu_utils/util/failure';
 
 import { loadThumb, restore, swap } from './thumbs';
@@ -109,8 +111,11 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
         });
     }
 
+    /** Loads a sheet and calls `done`. Retries after failures: otherwise, the thumbnail would stay. */
     private load(path: string, done: () => void) {
-        ImgMap.vdocument!.createGUITexture(path).then(done, (error) => reportFailure(MODULE, error));
+        const load = () => ImgMap.vdocument!.createGUITexture(path);
+        const onFirstError = (error: unknown) => reportFailure(MODULE, error);
+        trackImage(retry(load, () => true, onFirstError).then(done));
     }
 
     /** Returns undefined if the sheet is already loaded or has no thumbnail. */

@@ -58,14 +58,16 @@ const progress = ({ guide, screens, isTalking, words }: Sight) =>
 
 /** Screens that a player doesn't have to close. */
 const PASSING = ['main', 'guide', 'gold_msg', 'tips', 'newbie_mask', 'term_tips', 'home_arrowTips', 'sub_tips'];
-/** Number of looks without progress after which a player tries to close the open page. */
+/** Number of looks without progress after which a player tries to close the open page, unless the finger is visible. */
 const MAX_TRIES = 5;
+/** Number of taps on the finger without progress after which a guide fails. */
+const MAX_VAIN_TAPS = 10;
 
 const chooseTap = (sight: Sight, tries: number, wantsFlyers: boolean): Point | undefined => {
     const { isTalking, speech, asks, screens, ways, flyers } = sight;
     if (isTalking) return speech;
     const isPageOpen = screens.some((name) => !PASSING.includes(name));
-    if (tries > MAX_TRIES && (isPageOpen || asks) && tries % 2) return ways[(tries >> 1) % ways.length];
+    if (tries > MAX_TRIES && isPageOpen && !asks && tries % 2) return ways[(tries >> 1) % ways.length];
     return asks ?? (wantsFlyers && !isPageOpen ? flyers : undefined);
 };
 
@@ -88,18 +90,25 @@ export const follow = async (page: Page, name: string, between?: Between, before
     let last = '';
     let tries = 0;
     let waited = 0;
+    let vainTaps = 0;
     for (;;) {
         await before?.();
         const sight = await seeFinger(page);
         if (isOver(sight)) return sight;
         const now = progress(sight);
-        if (now !== last) tries = waited = 0;
+        if (now !== last) tries = waited = vainTaps = 0;
         last = now;
         if (waited > (sight.isStopped || sight.asks ? GUIDE_TIMEOUT_MS.stopped : GUIDE_TIMEOUT_MS.running))
             throw new Error(`the ${name} guide goes no further: ${describe(sight)}`);
         tries++;
         if (name === 'library') await awaitEvening(page, sight);
         const tap = chooseTap(sight, tries, name === 'flyers');
+        if (tap && tap === sight.asks && ++vainTaps > MAX_TRIES) {
+            if (vainTaps > MAX_VAIN_TAPS)
+                throw new Error(`in the ${name} guide, nothing happens where the finger points: ${describe(sight)}`);
+            // The page's clock runs fast, but a busy machine may still be loading the next screen.
+            await page.waitForTimeout(1000);
+        }
         if (tap) await tapAt(page, ...tap);
         const pause = tap ? PAUSE_MS : LOOK_INTERVAL_MS;
         await pass(page, pause);

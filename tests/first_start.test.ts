@@ -51,6 +51,8 @@ it('starts a new school with few files and no missing pictures, and loads the re
     const loaded = requestedFiles();
     const text = await game.page.evaluate(readTexts);
     expect(requestedFiles()).toEqual(loaded);
+    const pages = ['first.png', 'loading.png', 'scenery.jpg', 'secretary.png', 'thumbs.png'];
+    expect(loaded.filter((path) => /^psd.*\.(png|jpg)$/.test(path)).sort()).toEqual(pages.map((page) => `psd/${page}`));
     resume();
     const characters = splitCharacters()[''];
     expect(

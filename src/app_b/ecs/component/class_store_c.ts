@@ -167,7 +167,8 @@ export class ClassStateC extends Store {
     }
 }
 
-const BORROWING_CYCLE = 5;
+/** Number of turns in the borrowing cycle. In the last one, a student asks for a book that is still locked. */
+export const BORROWING_CYCLE = 5;
 
 export class LibraryBooksStorC extends Store {
     /** Unlocked books, in the order in which they were unlocked. */
@@ -213,7 +214,7 @@ export class LibraryBooksStorC extends Store {
         return this.count;
     }
 
-    /** Advances the borrowing cycle. In its last turn, a student asks for a book that is still locked. */
+    /** Advances the borrowing cycle. */
     recordCount() {
         this.count = this.count >= BORROWING_CYCLE ? 1 : this.count + 1;
     }

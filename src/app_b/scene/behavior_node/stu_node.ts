@@ -1,6 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { PRE_POINT } from 'app_b/constant/lineup_con';
 import { NpcType } from 'app_b/constant/npc_con';
+import { BORROWING_CYCLE } from 'app_b/ecs/component/class_store_c';
 import { BuffCmdSingle } from 'app_b/ecs/component/school_cmd_c';
 import { pickByLife } from 'app_b/utils/dice_tool';
 import { isUnderWay } from 'app_b/utils/guide_tool';
@@ -173,8 +174,6 @@ export class LeaveBlackroom extends ActionNode {
 
 /** Id of the book that the library's guide uses. */
 const GUIDE_BOOK = 10201;
-/** Turn in the borrowing cycle in which a student asks for a book that the library lacks. */
-const WISH_TURN = 5;
 
 /** Chooses a book. */
 export class StudentBorrowBook extends ActionNode {
@@ -188,7 +187,7 @@ export class StudentBorrowBook extends ActionNode {
         const library = getSingleSceneFreeData(tree, 'libraryBooksStorC');
         const missing = library.getLockBookList();
         const books = library.getBooks();
-        if (library.getCount() === WISH_TURN && missing.length > 0) data.setBehavior('borrowFail', missing[0]);
+        if (library.getCount() === BORROWING_CYCLE && missing.length > 0) data.setBehavior('borrowFail', missing[0]);
         else if (books.length > 0) data.setBehavior('borrowSuccess', pickByLife(books));
         library.recordCount();
         return true;

@@ -29,8 +29,8 @@ export function terrainIdAt([x, z]: Spot): number {
 }
 
 /**
- * Returns the attributes by which the rules find places, by terrain id. Waiting places are numbered from the head of
- * the queue; the two places of a meeting have the same `pair`.
+ * Returns the attributes of the places that the rules search for, by terrain id. Waiting places are numbered from the
+ * head of the queue; the two places of a meeting have the same `pair`.
  */
 function markedPlaces(): Map<number, Attributes> {
     const strolls = rooms.flatMap(({ name, root, plan }) =>

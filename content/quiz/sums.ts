@@ -34,7 +34,6 @@ const counting = [
     return ask(`${shown.join('、')}，下一个是？`, first + 4 * step, i);
 });
 
-/** Word problems: [question with a and b, answer, unit]. */
 const wordProblemKinds: [
     question: (a: number, b: number) => string,
     answer: (a: number, b: number) => number,

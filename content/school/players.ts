@@ -62,8 +62,8 @@ export interface Balance {
     cooks: number;
     students: number;
     /**
-     * Number of kinds of things to buy at noon: those that the purse and half a day's income can pay for, and those
-     * that the purse can't pay for but five days' income can.
+     * Number of kinds of things for sale at noon. `now`: cheaper than the purse plus half a day's income. `soon`:
+     * dearer than the purse, but cheaper than five days' income.
      */
     choice: [now: number, soon: number];
     /** Income from the player's actions, by kind of action. */

@@ -35,7 +35,7 @@ function windowStrips(length: number, doors: Opening[]): Opening[] {
 
 function wallOf(plan: RoomPlan, { side, from, to, height, gaps }: PlannedWall): Wall {
     const alongX = side === 'north' || side === 'south';
-    // High walls start at the corner where they meet; their posts stand at the free ends.
+    // High walls start at the corner where they meet, so that their posts stand at the free ends.
     const isBackwards = side === 'north';
     const [start, end] = isBackwards ? [to, from] : [from, to];
     const origin = start[alongX ? 0 : 1];

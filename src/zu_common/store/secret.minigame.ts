@@ -11,8 +11,8 @@ const readValue = async (options: { key: string; encrypt?: boolean }) =>
     (await callHost<{ data: unknown }>((answer) => wx.getStorage({ ...options, ...answer }))).data;
 
 /**
- * Returns the decrypted value, or an unencrypted one from an older version of the game or of the host. Older hosts
- * ignore `encrypt` and store the plain text. If this is JSON, `store.read` returns undefined, so it is read directly.
+ * Returns the decrypted value, or one that was stored unencrypted: by an older version of the game in the format of
+ * `store`, or by an older host, which ignores `encrypt`, as plain text.
  */
 export const readSecret = (store: Handle, key: string): Promise<unknown> =>
     readValue({ key, encrypt }).catch(async () => (await store.read(key)) ?? readValue({ key }));

@@ -5,8 +5,8 @@ import { Bool, json, record, Str, U32 } from 'zu_utils/serialization/record';
 const notes = { db: 'memory', primary: 'id' } as const;
 
 /**
- * Nodes that send characters to a free facility. They only have a queue if `hasPoint` is true. An empty `typeId` stands
- * for the node's name up to its last "$".
+ * Nodes that send characters to a free facility. Characters only wait for one if `hasPoint` is true. An empty `typeId`
+ * stands for the node's name up to its last "$".
  */
 export const lineup_preformed_matching = record(
     'app_b/cfg/preformed_matching/preformed_matching.lineup_preformed_matching',

@@ -22,7 +22,7 @@ import {
 /** First round in which no fighter acts any more. */
 const END = 15;
 
-/** Gives the fighters their turns, and requests the skills that the events of a fighter trigger. */
+/** Gives the fighters their turns, and requests the skills that follow an event, such as a hit or a kill. */
 export class RoundSys {
     private mayPick = false;
 

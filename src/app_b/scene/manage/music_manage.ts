@@ -9,7 +9,6 @@ const MODULE = 'app_b/scene/manage/music_manage';
 
 const file = (name: string) => `app_a/music/music/${name}.mp3`;
 
-/** The school's sounds. */
 export const MUSICPATH = {
     BUBBLE: file('bubble'),
     BUILD: file('build'),

@@ -8,7 +8,7 @@ import { Widget } from 'zu_gui/widget/widget';
 
 export const levelBtnForelet = new Forelet();
 
-/** Shows the school's badge and name. */
+/** Shows the badge and nickname of the school's level. */
 export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
     override create() {
         super.create();

@@ -28,8 +28,8 @@ export class DialogueBox extends Widget<Props> {
     }
 
     /**
-     * The text in parts, alternately plain and highlighted. While a highlighted part is still empty, its bracket is
-     * hidden.
+     * The text in parts, alternately plain and highlighted. An opening bracket is hidden until the letter after it is
+     * typed.
      */
     get runs() {
         const { contents, content } = this.props;

@@ -175,7 +175,7 @@ export class World {
         const store = componentClass
             ? this.fetchComponent(target, componentClass)
             : (this.data.get(target) ?? this.entity.get(target));
-        if (!store) throw new Error('fetchData fail, 组件、单例、或实体不存在!!!');
+        if (!store) throw new Error(`fetchData fail, 组件、单例、或实体不存在!!! ${(componentClass ?? target)?.name}`);
         return store;
     }
 

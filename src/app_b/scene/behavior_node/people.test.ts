@@ -197,7 +197,8 @@ describe('in a running school', () => {
         const { users } = school.world.fetchData(Entity, ByUsedC).get(urinal)!;
         const { latest } = school.world.single(AnimationPlayCmdC);
         const animations = new Set<string>();
-        for (let second = 0; second < 720; second++) {
+        // On some days, nobody comes to this one.
+        for (let second = 0; second < 5 * 720; second++) {
             school.run(SECOND);
             const request = latest.get(users.find(Boolean) ?? 0);
             if (request) animations.add('key' in request ? request.key : request.state);

@@ -132,13 +132,15 @@ test('questions keep their order at every start, so that none comes twice', asyn
 
 test('nobody falls asleep on the way to the lesson', () => {
     runUntil(() => time().sec === 302);
-    const walkers = FilterAppointNpc.screenBehaviorStateNpc(
-        getAllNpcEntityId(NpcType.stu, school.world.fetchData(Entity, NpcTypeC)),
-        school.world.fetchData(Entity, BehaviorC),
-        'go_statrClass',
-    );
-    expect(walkers.length).toBeGreaterThan(10);
+    const findWalkers = () =>
+        FilterAppointNpc.screenBehaviorStateNpc(
+            getAllNpcEntityId(NpcType.stu, school.world.fetchData(Entity, NpcTypeC)),
+            school.world.fetchData(Entity, BehaviorC),
+            'go_statrClass',
+        );
+    expect(findWalkers().length).toBeGreaterThan(10);
     for (let i = 0; i < 3; i++) {
+        const walkers = findWalkers();
         school.world.single(HandleTaskCmd).deal();
         school.run(1.5 * SECOND);
         const { type, npcId } = school.world.single(RewardC).getReward();

@@ -9,6 +9,7 @@ import { npc_preformed_basis } from 'app_b/cfg/npc_preformed_cfg/npc_preformed.s
 import { byused_preformed_matching } from 'app_b/cfg/preformed_matching/preformed_matching.struct';
 import { RoomPlanCfg } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { Dialogues } from 'app_b/cfg/school_dialogues/dialogues.struct';
+import { TOTAL_COM_NUM } from 'app_b/cfg/school_level/level.struct';
 import { RewardQA } from 'app_b/cfg/school_reward_qa/rewardQA.struct';
 import { school_timeline_cfg } from 'app_b/cfg/school_timeline/school_timeline.struct';
 import { financeCfg, subjectCfg } from 'app_b/cfg/subject/subject.struct';
@@ -176,7 +177,7 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
     [
         'one step too few for a complete school',
         () => edit(FacilitiesCfg, { uname: 'school01$gam01$gam01_pc10', level: 3 }, null),
-        'complete after 495 steps; the rooms and pieces give 494',
+        `complete after ${TOTAL_COM_NUM} steps; the rooms and pieces give ${TOTAL_COM_NUM - 1}`,
     ],
     [
         'rooms that require each other',

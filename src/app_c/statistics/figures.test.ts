@@ -1,3 +1,4 @@
+import { TOTAL_COM_NUM } from 'app_b/cfg/school_level/level.struct';
 import { CurrencyStoreC, DecorationStoreC, SchoolLevelC } from 'app_b/ecs/component/school_store_c';
 import { type Buff, BuffC } from 'app_b/scene/component/buff_c';
 import { Office } from 'content/school/office';
@@ -40,6 +41,6 @@ test('a school at the highest level is compared with that level', async () => {
     const { nextLevelKnow, isHighest } = readResults();
     expect(isHighest).toBe(false);
     level.updateLevel(10);
-    world.single(DecorationStoreC).info.completed = 495;
+    world.single(DecorationStoreC).info.completed = TOTAL_COM_NUM;
     expect(readResults()).toMatchObject({ nextLevelKnow, isHighest: true, unlockLoad: 100 });
 });

@@ -1,5 +1,6 @@
 import { mkdir, readdir, rm } from 'node:fs/promises';
 import { photoFolder, requestedPhotos } from 'content/pictures/photos';
+import { isFacility, levelsOf, looks } from 'content/prefabs/pieces';
 import { roomPlans, rooms } from 'content/rooms/all';
 import { photographStart, startPicture } from '../hosts/start_picture';
 import { installChromium } from '../install.mjs';
@@ -26,17 +27,11 @@ const alone = (id: string): Thing[] => {
 };
 
 function cutouts(): Record<string, Thing[]> {
-    const pieces = new Set(
-        roomPlans.flatMap(({ pieces: placed }) =>
-            placed
-                .filter(({ model, comes }) => model && (comes === 'bought' || comes === 'room'))
-                .map(({ model }) => model),
-        ),
-    );
-    const looks = [...pieces].flatMap((id) => (id === 'par01_chair' ? [id] : [id, `${id}_2`, `${id}_3`]));
+    const pieces = roomPlans.flatMap((plan) => plan.pieces.filter((piece) => piece.model && isFacility(piece)));
+    const shown = new Set(pieces.flatMap((piece) => looks(piece.model, levelsOf(piece))));
     const lost = [1, 2, 3, 4, 5, 6].map((number) => `mod_finditem0${number}`);
     return {
-        ...Object.fromEntries([...looks, ...lost].map((id) => [id, alone(id)])),
+        ...Object.fromEntries([...shown, ...lost].map((id) => [id, alone(id)])),
         ...Object.fromEntries(
             rooms
                 .filter(({ plan }) => plan.lockSign)

@@ -1,4 +1,5 @@
 import type { Level } from 'content/models/kit/furniture';
+import { levelsOf, looks } from 'content/prefabs/pieces';
 import { type Room, rooms, sideOf } from 'content/rooms/all';
 import type { Box, Spot } from 'content/rooms/form';
 import { newSchool } from 'content/tables/buildings';
@@ -25,11 +26,11 @@ export function roomThings({ name, root, plan }: Room, level: Level, isNew = fal
     for (const door of plan.doors.filter(({ leaf }) => leaf)) {
         put(door.width === 1 ? 'cladoor' : 'gua01_gate', door.at, facing[sideOf(door, plan.outline) ?? 'south']);
     }
-    for (const { name: piece, model, at, turn, y, comes } of plan.pieces) {
+    for (const piece of plan.pieces) {
+        const { model, at, turn, y, comes } = piece;
         if (!model || comes === 'staff') continue;
-        if (isNew && comes !== 'fixed' && !newSchool[name]?.includes(piece)) continue;
-        const canImprove = comes !== 'fixed' && model !== 'par01_chair';
-        put(canImprove && level > 1 ? `${model}_${level}` : model, at, turn, y);
+        if (isNew && comes !== 'fixed' && !newSchool[name]?.includes(piece.name)) continue;
+        put(looks(model, Math.min(level, levelsOf(piece))).at(-1)!, at, turn, y);
     }
     return things;
 }

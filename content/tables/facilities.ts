@@ -256,10 +256,15 @@ const facilities = rows(
             plan.pieces.filter(isFacility).flatMap((piece) => {
                 const kind = kinds[piece.name] ?? kinds[piece.model];
                 if (!kind) throw new Error(`The piece "${piece.name}" needs an entry "${piece.model}" in "kinds"`);
+                const levels = levelsOf(piece);
+                if ([kind.lines, kind.prices, kind.gains].some(({ length }) => length !== levels))
+                    throw new Error(
+                        `"${kind.name}" in "kinds" needs a line, a price and a gain for each of its ${levels} levels`,
+                    );
                 const nth = Number(/\d\d$/.exec(piece.name)?.[0] ?? 1);
                 // Level 1 of the pieces that a new school has adds nothing: the school begins with the basic income.
                 const stands = newSchool[room]?.includes(piece.name) ?? false;
-                return looks(pidOf(piece), levelsOf(piece)).map((pidShow, i) => {
+                return looks(pidOf(piece), levels).map((pidShow, i) => {
                     const level = i + 1;
                     const free = level === 1 && (stands || piece.comes === 'room');
                     const price = free ? 0 : priceOf(room, kind, nth, level);

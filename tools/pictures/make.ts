@@ -27,7 +27,10 @@ function place(page: Page, path: string, config: ImgMapConfig) {
 /** Draws all pictures. Textures become files of their own, all others are packed into atlas pages. */
 export async function make(job: Job) {
     const { groups, names, missing } = collect();
-    if (missing.length) job.warn(`${missing.length} pictures are still to be drawn: ${missing.join(', ')}`);
+    if (missing.length) {
+        const hint = '"npm run pictures" photographs those of 3D models';
+        job.warn(`${missing.length} pictures are still to be drawn (${hint}): ${missing.join(', ')}`);
+    }
     const tools = hashOfSources([TITLE, ...['render', 'pack', 'encode'].map((name) => `tools/pictures/${name}.ts`)]);
     const drawer = new Drawer(job, [...Object.values(groups), textures].flatMap(Object.values<Picture>), tools);
     /** Writes an image file and returns its content. Calls `draw` only if the image isn't cached. */

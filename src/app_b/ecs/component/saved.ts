@@ -34,8 +34,8 @@ export function fields<T extends object>(forms: { [K in keyof T]-?: Form<NonNull
 
 /**
  * Marks a field as saved, with its encoding. A class is encoded as its marked fields in the order of their declaration,
- * and existing saves depend on that. So never add a field to an existing store: put it into a new store at the end of
- * `NEED_SAVE_LIST`, which older saves simply don't contain.
+ * and existing saves depend on that. So never add a field to an existing store: put it into a new store in
+ * `persistedStores` and at the end of `NEED_SAVE_LIST`, which older saves simply don't contain.
  */
 export function saved<T>(form: Form<T>) {
     return <K extends string>(proto: Saved & { [P in K]?: T | null }, name: K): void => {

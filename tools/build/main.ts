@@ -42,7 +42,7 @@ const publish = (results: Made[], start: number) => {
         const { changed, gone, count } = await assemble(currentFolders(), values.site);
         const worked = results
             .filter(({ time }) => time)
-            .map(({ name, time }) => `${name} ${(time / 1000).toFixed(1)} s`);
+            .map(({ name, time, error }) => `${name} ${error ? 'failed' : `${(time / 1000).toFixed(1)} s`}`);
         if (worked.length) {
             const time = ((Date.now() - start) / 1000).toFixed(1);
             console.log(`Built in ${time} s (${worked.join(', ')}): ${changed.length} of ${count} files are new.`);

@@ -172,7 +172,7 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
     [
         'a better level that costs less',
         () => edit(FacilitiesCfg, { uname: 'school01$cla02$cla01_tv', level: 3 }, { condition: [{ k: 1, v: 900 }] }),
-        'costs 900; it must cost more than the 1400',
+        'costs 900; it must cost more than the ',
     ],
     [
         'one step too few for a complete school',

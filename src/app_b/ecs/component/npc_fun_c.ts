@@ -20,6 +20,29 @@ export class NpcIdxC extends Component {
     }
 }
 
+/** Names of the long-term facts about a character. */
+export type Fact =
+    | 'blackboard'
+    | 'bufftype'
+    | 'byusedRelation'
+    | 'cfgId'
+    | 'classDesk'
+    | 'classRoom'
+    | 'classRoomDoor'
+    | 'enrolment'
+    | 'flyers'
+    | 'gender'
+    | 'hearth'
+    | 'master'
+    | 'platform'
+    | 'station'
+    | 'subject'
+    | 'toiletLine'
+    | 'waterdisLine';
+
+/** Names of the flags of a character. */
+export type Flag = 'isTruancy' | 'leave' | 'notDesk' | 'onGuide' | 'onTask' | 'punish' | 'stopClass';
+
 /**
  * Data of a character: long-term facts such as its classroom (free data), the state of its current behaviour (behaviour
  * data), and flags such as `onTask` (special state). Saved stores share these `Map` objects, except for visitors.
@@ -37,7 +60,7 @@ export class NpcFreeDataC extends Component {
         super();
     }
 
-    getFreeData<T = string>(key: string) {
+    getFreeData<T = string>(key: Fact) {
         return this.freeData.get(key) as T | undefined;
     }
 
@@ -45,7 +68,7 @@ export class NpcFreeDataC extends Component {
         return this.freeData;
     }
 
-    setFreeData(key: string, value: unknown) {
+    setFreeData(key: Fact, value: unknown) {
         this.freeData.set(key, value);
         this._freeDataState = { key, value };
     }
@@ -77,7 +100,7 @@ export class NpcFreeDataC extends Component {
         this.behaviorData = data;
     }
 
-    getSpecialState<T = boolean>(key: string) {
+    getSpecialState<T = boolean>(key: Flag) {
         return this.specialState.get(key) as T | undefined;
     }
 
@@ -85,7 +108,7 @@ export class NpcFreeDataC extends Component {
         return this.specialState;
     }
 
-    setSpecial(key: string, value: unknown) {
+    setSpecial(key: Flag, value: unknown) {
         this.specialState.set(key, value);
         this._specialState = { key, value };
     }

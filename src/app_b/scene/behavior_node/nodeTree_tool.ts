@@ -13,6 +13,7 @@ import type {
 } from 'app_b/ecs/component/npc_cmd_c';
 import type {
     BehaviorState,
+    Flag,
     NpcDormancyStateC,
     NpcEventC,
     NpcFreeDataC,
@@ -131,7 +132,7 @@ export const unameOf = (tree: BehaviorTree) =>
 
 // ---- what a character does when the school's state changes
 
-const BUSY_FLAGS = ['isTruancy', 'punish', 'leave', 'notDesk', 'onGuide', 'stopClass'];
+const BUSY_FLAGS: Flag[] = ['isTruancy', 'punish', 'leave', 'notDesk', 'onGuide', 'stopClass'];
 
 /**
  * Whether the character follows the school's daily schedule. Students don't before they enrol or while they are
@@ -239,7 +240,7 @@ const REACTIONS: Record<number, Reaction> = {
         const freeData = getMultiSceneFreeData(tree, 'npcFreeData');
         if (schoolState === 'leave_school') return !freeData.getSpecialState('isTruancy');
         if (schoolState !== 'enter_school') return isBreak && followsTheDay(freeData);
-        for (const flag of ['isTruancy', 'leave', 'punish']) freeData.setSpecial(flag, false);
+        for (const flag of ['isTruancy', 'leave', 'punish'] as const) freeData.setSpecial(flag, false);
         // Doesn't interrupt students who have come to enrol.
         return isBreak && freeData.getFreeData('enrolment') !== '0';
     },

@@ -1,4 +1,5 @@
 import { NpcType } from 'app_b/constant/npc_con';
+import type { Fact } from 'app_b/ecs/component/npc_fun_c';
 import { scaledBySkill } from 'app_b/scene/manage/npc_skill_manage';
 import { pickByLife, schoolDice } from 'app_b/utils/dice_tool';
 import { getCloserPoint } from 'app_b/utils/path_tool';
@@ -70,7 +71,7 @@ export class FindNodeByUnameNode extends ActionNode {
             return true;
         }
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
-        let name = this.source === 'data' ? data.getFreeData(this.state) : this.uname;
+        let name = this.source === 'data' ? data.getFreeData(this.state as Fact) : this.uname;
         let place = name ? findPlace(tree, name) : null;
         if (!name || place === null) {
             getMultiSceneFreeData(tree, 'behaviorState').set(null);
@@ -115,7 +116,7 @@ export class SpecifiedGridScopeRandomNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         if (this.current === 'go_rest' && getSingleSceneFreeData(tree, 'newBieStepStorC').isNewbie) return true;
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
-        const scope = this.source === 'data' ? data.getFreeData(this.state) : this.grideScope;
+        const scope = this.source === 'data' ? data.getFreeData(this.state as Fact) : this.grideScope;
         const { grid } = getMultiSceneFreeData(tree, 'gridName');
         const cells =
             grid?.searchWithKeyValue('typeId', scope ?? '')?.filter(({ cellType }) => cellType === WALKABLE) ?? [];
@@ -513,7 +514,7 @@ export class NpcInspectTargetNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         openGuideTalk(tree);
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
-        if (isBuilt(tree, this.source === 'data' ? data.getFreeData(this.uname) : this.uname)) return true;
+        if (isBuilt(tree, this.source === 'data' ? data.getFreeData(this.uname as Fact) : this.uname)) return true;
         getMultiSceneFreeData(tree, 'behaviorState').set(this.nextState);
         if (this.current) data.setBehavior('checkBefore', this.current);
         return false;

@@ -1,3 +1,4 @@
+import type { Fact } from 'app_b/ecs/component/npc_fun_c';
 import { SubjectManage } from 'app_b/scene/manage/subject_manage';
 import type { BehaviorNodeCfg, BehaviorTree, Result } from 'zu_common/scene/component/behavior';
 import { ActionNode, isBuilt } from './action_node';
@@ -13,7 +14,7 @@ export class TeacherPlatformCheck extends ActionNode {
 
     override enter1(tree: BehaviorTree): Result {
         const data = getMultiSceneFreeData(tree, 'npcFreeData');
-        const platform = this.wiatDataKey && data.getFreeData(this.wiatDataKey);
+        const platform = this.wiatDataKey && data.getFreeData(this.wiatDataKey as Fact);
         if (isBuilt(tree, platform) && data.getFreeData('subject') === SubjectManage.getCurrSubject()) return true;
         getMultiSceneFreeData(tree, 'behaviorState').set('go_processing_jobs');
         return false;

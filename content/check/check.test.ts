@@ -95,6 +95,16 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
         'The queue "fin01_lineup" has 27 waiting places, but only 26 of them are on the grid',
     ],
     [
+        'a plant in a doorway',
+        () => editNode('cla01', 'cla01_plants', (row) => (row[5] = [-7.5, 0, -6.5])),
+        'school01$cla01$cla01_plants: [30.5, 10.5] is in a doorway',
+    ],
+    [
+        'a plant outside its classroom',
+        () => editNode('cla01', 'cla01_plants', (row) => (row[5] = [4, 0, -10])),
+        'school01$cla01$cla01_plants: [42, 7] is outside its room',
+    ],
+    [
         'two places of use on one point',
         () => editNode('sho01', 'sho01_byused02', (row) => (row[5][0] = -3)),
         'shares the point [4, -15] with',

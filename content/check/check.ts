@@ -2,7 +2,7 @@ import { fightersKnowTheirSkills } from './battle';
 import { dayIsComplete, rolesKnowTheirStates } from './behaviour';
 import { knownRowsExist, quizIsComplete, rowsCanBeFound, staffCanBeHired } from './lookups';
 import { peopleHaveBodies, rulesFindTheirNodes, tablesNameNodes, tasksCanBeDone, wishesLeadSomewhere } from './names';
-import { placesCanBeReached, placesDontShareAPoint, waitingPlacesAreOnGrid } from './places';
+import { furnitureStandsInItsRoom, placesCanBeReached, placesDontShareAPoint, waitingPlacesAreOnGrid } from './places';
 import { namesKeepTheirMeaning, prefabsAreWellFormed } from './prefabs';
 import { queuesHavePlaces, usesEnd } from './queues';
 import { type Check, School, type Sources } from './school';
@@ -22,6 +22,7 @@ const checks: Check[] = [
     wishesLeadSomewhere,
     peopleHaveBodies,
     placesCanBeReached,
+    furnitureStandsInItsRoom,
     placesDontShareAPoint,
     waitingPlacesAreOnGrid,
     queuesHavePlaces,

@@ -1,4 +1,5 @@
 import { arrivals, waitingPlaces } from 'content/campus/points';
+import { boxInWorld, inWorld, rooms } from 'content/rooms/all';
 import type { Spot } from 'content/rooms/form';
 import { usePlaces } from 'content/tables/queues';
 import type { Check, School } from './school';
@@ -60,6 +61,21 @@ export const placesCanBeReached: Check = function* (school) {
         yield onGrid && key(onGrid) === key(at)
             ? `${name}: ${format(at)} can't be reached from the gate; a wall or a piece blocks every path`
             : `${name}: ${format(at)} is no point of the grid; the nearest is ${format(nearest(school, at))}`;
+    }
+};
+
+/** People walk through furniture in a doorway, since doorways are always walkable. */
+export const furnitureStandsInItsRoom: Check = function* (school) {
+    const furniture = [...school.nodes.values()].filter(({ placed }) => placed.isDecoration);
+    for (const { name, root, plan } of rooms) {
+        const [west, north, east, south] = boxInWorld(plan.outline, root);
+        const doors = plan.doors.map((door) => inWorld(door.at, root));
+        for (const { uname, at } of furniture.filter((piece) => piece.uname.startsWith(`school01$${name}$`))) {
+            const [x, z] = at;
+            if (x < west || x > east || z < north || z > south) yield `${uname}: ${format(at)} is outside its room`;
+            if (doors.some(([doorX, doorZ]) => Math.abs(x - doorX) < 1 && Math.abs(z - doorZ) < 1))
+                yield `${uname}: ${format(at)} is in a doorway`;
+        }
     }
 };
 

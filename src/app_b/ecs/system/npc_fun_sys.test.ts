@@ -1,4 +1,5 @@
 import { NpcType } from 'app_b/constant/npc_con';
+import { SchoolSkillC } from 'app_b/ecs/component/class_store_c';
 import { ByUsedC } from 'app_b/ecs/component/lineup_fun_c';
 import {
     NpcBehaviorEndCmdC,
@@ -147,6 +148,13 @@ describe('a student who has', () => {
         expect(school.world.single(NpcMoodShowC).getShowInfo()).toEqual({ id: student, value: expect.any(Number) });
         expect(mood().getMood()).toBe(90);
         expect(school.world.single(NpcExpressionCmdC).getExpression()).toMatchObject({ eid: student, state: 'angry' });
+    });
+
+    test('enrolled pays the tuition, and more if a clerk praises the school', () => {
+        const money = school.world.single(CurrencyStoreC).hasCurrency();
+        school.world.single(SchoolSkillC).setOtherSkill(102002, ['famousSchoolAndTeacher']);
+        end('enrolment');
+        expect(school.world.single(CurrencyStoreC).hasCurrency() - money).toBe(30);
     });
 
     test('shopped pays at the till and makes another student go shopping', () => {

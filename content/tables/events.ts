@@ -9,11 +9,11 @@ import {
 import { school_levelCfg } from 'app_b/cfg/school_level/level.struct';
 import { counted, rows } from './rows';
 
-/** Love and fights never start by themselves. */
+/** Even in the best mood, somebody plays truant every few days. Love and fights never start by themselves. */
 const chances = rows(
     interactive_event_cfg,
     [
-        { id: 1, eventType: 'play_truant', max: 2, intervalTime: 90, eventProbability: 5 },
+        { id: 1, eventType: 'play_truant', max: 2, intervalTime: 90, eventProbability: 25 },
         { id: 2, eventType: 'cou_injured', max: 1, intervalTime: 15, eventProbability: 10 },
         { id: 3, eventType: 'go_fight', max: 0, intervalTime: 0, eventProbability: 0 },
         { id: 4, eventType: 'puppy_love', max: 0, intervalTime: 0, eventProbability: 0 },

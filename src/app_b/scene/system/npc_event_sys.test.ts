@@ -67,10 +67,10 @@ test('a student who gets hurt at play recovers after a while', () => {
 }, 30_000);
 
 test.each([
-    [100, 4999, true],
-    [100, 5000, false],
-    [0, 34_999, true],
-    [0, 35_000, false],
+    [100, 24_999, true],
+    [100, 25_000, false],
+    [0, 54_999, true],
+    [0, 55_000, false],
 ])(
     'with a mood of %i and a random number of %i a student runs away: %s',
     (mood, draw, happens) => {

@@ -47,7 +47,7 @@ export function openRoom(world: World, { effPid, realPreUname, playAnimationUnam
     const lib = world.single(NodeLib);
     const { recFlag } = world.single(UnlockAreaRoomControlCmdC);
     if (recFlag) ParticleModelManage.recoveryPoolEndModel(eff_building01, recFlag);
-    // If the game was opened during the construction, the plot's name has been shown again.
+    // The celebration of a room shows the names of the next plots, even of one on which a room is being built.
     MixGuiManage.recycleMixGui(`${realPreUname}lock`, 'building_name');
     const { pos, scl } = getUnlockAreaRoomEffectInfo(lib, world.single(SceneNodeTree), effPid, realPreUname);
     const plan = getRoomPlanCfg(realPreUname, true);

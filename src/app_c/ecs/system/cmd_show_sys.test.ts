@@ -69,7 +69,7 @@ test('a room stands three seconds after it was paid for', () => {
     expect(tips()).toEqual(['成功开启']);
 });
 
-test('a finished room loses the name of its plot, which a start in the meantime has shown again', () => {
+test('a finished room loses the name of its plot, which another room’s celebration may have shown again', () => {
     setMoney(100_000);
     office.buildRoom(CANTEEN);
     const remove = vi.spyOn(MixGuiManage, 'recycleMixGui');

@@ -40,7 +40,7 @@
                             {{end}}
                             <div w-class="groove"></div>
                             {{if room.load > 0}}<div w-class="fill" style="width: {{Math.round(4.02 * Math.min(100, room.load))}}px"></div>{{end}}
-                            <span w-class="percent">{{'完成度' + Math.min(100, Math.floor(room.load)) + '%'}}</span>
+                            <span w-class="percent">{{'完成度' + Math.floor(room.load) + '%'}}</span>
                             <app_c-btn-btnbg w-class="go" on-tap="goroom({{i}})">{
                                 "btnname": {{room.isUnlock || room.load > 0 ? 'zybth_upgrade' : 'office_upgrade_grey'}},
                                 "txt": {{room.load > 0 ? '前  往' : '未解锁'}}, "fontSize": 34, "readonly": {{!room.isUnlock && room.load <= 0}}

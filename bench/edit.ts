@@ -115,7 +115,7 @@ const others: Record<string, Edit> = {
     },
     'a table': {
         file: 'content/tables/tasks.ts',
-        from: '满满办公室',
+        from: '摆满办公室',
         to: (n) => `${n}满办公室`,
         watch: reading((n) => `^${n}满办公室$`),
     },

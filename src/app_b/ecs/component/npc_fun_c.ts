@@ -27,17 +27,23 @@ export type Fact =
     | 'byusedRelation'
     | 'cfgId'
     | 'classDesk'
+    | 'classRandom'
     | 'classRoom'
     | 'classRoomDoor'
+    | 'computer'
     | 'enrolment'
     | 'flyers'
     | 'gender'
     | 'hearth'
+    | 'lockers'
+    | 'lockersLine'
     | 'master'
     | 'platform'
     | 'station'
     | 'subject'
     | 'toiletLine'
+    | 'tv'
+    | 'waterdis'
     | 'waterdisLine';
 
 /** Names of the flags of a character. */

@@ -89,7 +89,10 @@ const cooks = rows(
     { order: 0, cookingTime: 0 },
 );
 
-/** `parameter` is the probability that a skill succeeds. */
+/**
+ * `parameter` is the probability that a skill succeeds. A bonus for lessons stays after the first success, so its
+ * probability determines how soon it begins.
+ */
 const skills = rows(
     skillCfg,
     [

@@ -155,12 +155,13 @@ export class Diary {
         );
     }
 
-    /** Finds enrolled students who have a desk but aren't sitting in class. */
+    /** Finds enrolled students who have a desk but aren't sitting in class, except for truants. */
     findAbsent(): string[] {
         const { world } = this;
         return this.entitiesOf(NpcType.stu).flatMap((eid) => {
             const data = world.fetchData(Entity, NpcFreeDataC).get(eid);
-            if (data?.getFreeData('enrolment') !== '1' || data.getSpecialState('notDesk')) return [];
+            if (data?.getFreeData('enrolment') !== '1') return [];
+            if (data.getSpecialState('notDesk') || data.getSpecialState('isTruancy')) return [];
             const state = world.fetchData(Entity, BehaviorState).get(eid)?.get();
             const sits = state === 'go_statrClass' && !world.fetchData(Entity, SpeedC).get(eid)?.moving;
             return sits ? [] : [`${world.single(PreferbEntytyIndex).getUnameByEntry(eid)} ${state}`];

@@ -33,7 +33,7 @@ function ifAway(frame: FrameTime, then: () => void) {
         .catch((error) => reportFailure(MODULE, error));
 }
 
-/** Sums up the wages and graduates of an absence (see `ifAway`). Nothing reads these sums yet. */
+/** Sums up the wages and graduates for the report that a returning player gets. */
 export class SchoolOfflineSys {
     @listenModify(TimelineC)
     @read(TimelineC, EconomyC, FrameTime)

@@ -8,7 +8,7 @@ type Slot = Exclude<keyof SPSMap, 'all' | 'materail'>;
 /** A model, the number of pieces per grade, and the number of grades (3 by default). */
 type Piece = [model: string, count: number, grades?: number];
 
-/** Name and pieces of each batch. Only developers place these pieces, so new furniture needn't be listed. */
+/** Name and pieces of each batch. Only developers use the batches (see `SPSInit`): new furniture needn't be listed. */
 export const furniture: Record<Slot, [name: string, ...pieces: Piece[]]> = {
     sps_dinghall: ['dinghall', ['cantable', 10]],
     sps_classroom: [

@@ -254,12 +254,13 @@ const facilities = rows(
     counted(
         rooms.flatMap(({ name: room, plan }) =>
             plan.pieces.filter(isFacility).flatMap((piece) => {
-                const kind = kinds[piece.name] ?? kinds[piece.model];
-                if (!kind) throw new Error(`The piece "${piece.name}" needs an entry "${piece.model}" in "kinds"`);
+                const key = kinds[piece.name] ? piece.name : piece.model;
+                const kind = kinds[key];
+                if (!kind) throw new Error(`The piece "${piece.name}" needs an entry "${key}" in "kinds"`);
                 const levels = levelsOf(piece);
                 if ([kind.lines, kind.prices, kind.gains].some(({ length }) => length !== levels))
                     throw new Error(
-                        `"${kind.name}" in "kinds" needs a line, a price and a gain for each of its ${levels} levels`,
+                        `"${key}" in "kinds" must have as many lines, prices and gains as levels: ${levels}`,
                     );
                 const nth = Number(/\d\d$/.exec(piece.name)?.[0] ?? 1);
                 // Level 1 of the pieces that a new school has adds nothing: the school begins with the basic income.

@@ -181,8 +181,8 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
     ],
     [
         'a better level that costs less',
-        () => edit(FacilitiesCfg, { uname: 'school01$cla02$cla01_tv', level: 3 }, { condition: [{ k: 1, v: 900 }] }),
-        'costs 900; it must cost more than the ',
+        () => edit(FacilitiesCfg, { uname: 'school01$cla02$cla01_tv', level: 3 }, { condition: [{ k: 1, v: 1 }] }),
+        'costs 1; it must cost more than the ',
     ],
     [
         'one step too few for a complete school',

@@ -100,6 +100,11 @@ const errors: [error: string, sources: () => Sources, message: string][] = [
         'school01$cla01$cla01_plants: [30.5, 10.5] is in a doorway',
     ],
     [
+        'a plant at the side of a wide doorway',
+        () => editNode('can01', 'can01_plants', (row) => (row[5] = [-5, 0, -12.5])),
+        'school01$can01$can01_plants: [3, 11.5] is in a doorway',
+    ],
+    [
         'a plant outside its classroom',
         () => editNode('cla01', 'cla01_plants', (row) => (row[5] = [4, 0, -10])),
         'school01$cla01$cla01_plants: [42, 7] is outside its room',

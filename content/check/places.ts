@@ -69,11 +69,11 @@ export const furnitureStandsInItsRoom: Check = function* (school) {
     const furniture = [...school.nodes.values()].filter(({ placed }) => placed.isDecoration);
     for (const { name, root, plan } of rooms) {
         const [west, north, east, south] = boxInWorld(plan.outline, root);
-        const doors = plan.doors.map((door) => inWorld(door.at, root));
+        const doors = plan.doors.map((door) => ({ spot: inWorld(door.at, root), reach: Math.max(1, door.width / 2) }));
         for (const { uname, at } of furniture.filter((piece) => piece.uname.startsWith(`school01$${name}$`))) {
             const [x, z] = at;
             if (x < west || x > east || z < north || z > south) yield `${uname}: ${format(at)} is outside its room`;
-            if (doors.some(([doorX, doorZ]) => Math.abs(x - doorX) < 1 && Math.abs(z - doorZ) < 1))
+            if (doors.some(({ spot, reach }) => Math.abs(x - spot[0]) < reach && Math.abs(z - spot[1]) < reach))
                 yield `${uname}: ${format(at)} is in a doorway`;
         }
     }

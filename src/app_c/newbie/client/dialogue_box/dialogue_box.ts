@@ -28,8 +28,8 @@ export class DialogueBox extends Widget<Props> {
     }
 
     /**
-     * The text in parts, alternately plain and highlighted. An opening bracket is hidden until the letter after it is
-     * typed.
+     * The text without the brackets of highlighted words, in parts that are alternately plain and highlighted. Also
+     * removes a bracket whose word isn't typed yet.
      */
     get runs() {
         const { contents, content } = this.props;

@@ -162,6 +162,18 @@ it('starts what a style names, keeps what plays, and stops what is no longer nam
     expect(opacity.at(-1)).toBe(0.002);
 });
 
+it('an animation that is stopped early leaves its last keyframe, unless it has not shown anything yet', () => {
+    Style.setAnimationCfgRequest(() => fade);
+    const opacity = watch('opacity');
+    for (const fill of ['none', 'both']) {
+        document.applyStyle(element.style, 'animation', `fade 500ms linear 1000ms 1 normal ${fill}`);
+        tick(700);
+        document.applyStyle(element.style, 'animation', '');
+        tick(700);
+    }
+    expect(opacity).toEqual([0, 1]);
+});
+
 it('calls the nearest listener above, and every hook on the way', () => {
     const parent = add(document);
     parent.appendChild(element);

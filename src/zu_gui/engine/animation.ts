@@ -77,6 +77,14 @@ export class AnimationControl {
         AnimationControl.callListener(() => animation.endListener?.(name, target));
     }
 
+    /**
+     * Applies the last keyframe of an animation that is stopped early: in the current one, the element may be invisible.
+     * Does nothing if the animation hasn't changed the element yet.
+     */
+    static finish(animation: RuntimeAnimation, element: Element) {
+        if (animation.stateRuntime.size) AnimationControl.show(animation, element, 1, animation.iteration + 1);
+    }
+
     private static callListener(listener: () => void) {
         try {
             listener();

@@ -231,10 +231,11 @@ export class Style extends Properties implements StyleTarget {
             if (frames) this.animations.add(AnimeTools.initRuntimeAnimation(cmd, frames));
             else Tools.warn(`无效 animation : ${cmd.name}`);
         }
-        for (const name of [...animations.keys()]) {
+        for (const [name, animation] of [...animations]) {
             if (names.has(name)) continue;
             this.animations.removeByName(name);
             this.delAnimListener(name);
+            AnimationControl.finish(animation, this.element);
         }
         this.register();
     }

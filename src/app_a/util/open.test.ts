@@ -8,7 +8,7 @@ vi.mock('zu_gui/main', () => ({
     popNew: (name: string, _props: unknown, ok: Callback, cancel: Callback) => {
         if (name === 'missing') return undefined;
         shown.push({ name, ok, cancel });
-        return { widget: { name, atEnd() {} } };
+        return { widget: { name } };
     },
     open: vi.fn(),
     close: vi.fn(),

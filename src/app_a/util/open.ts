@@ -1,6 +1,5 @@
 import * as gui from 'zu_gui/main';
 import { ZUSYS } from 'zu_sys/index';
-import { now } from 'zu_utils/lang/time';
 
 declare module 'zu_utils/util/reach' {
     interface Reachable {
@@ -19,8 +18,6 @@ export const animKey = Symbol('ANIMATION');
 
 /** Whether `popNew` has opened pop-ups and all of them have been closed. */
 export let hasCovered = false;
-/** Time at which a pop-up of `popNew` was last closed. */
-export let closedAt = Number.NEGATIVE_INFINITY;
 
 /** Number of open pop-ups by name, without those of `popTip`. */
 const openPopUps = new Map<string, number>();
@@ -45,9 +42,6 @@ export function popNew(...[name, props, ok, cancel, process, back]: Opening) {
     if (entry?.widget) {
         if (openPopUps.size === 0) hasCovered = false;
         openPopUps.set(name, (openPopUps.get(name) ?? 0) + 1);
-        entry.widget.atEnd(() => {
-            closedAt = now();
-        });
     }
     return entry;
 }

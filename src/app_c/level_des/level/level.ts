@@ -1,15 +1,25 @@
 import { save_con } from 'app_a/cmd/data_con';
-import { closedAt, popNew } from 'app_a/util/open';
+import { popNew } from 'app_a/util/open';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { isUnderWay } from 'app_b/utils/guide_tool';
 import { readLevel } from 'app_c/level_des/levels';
+import type { EventResult, GuiEvent } from 'zu_gui/engine/event_base';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
-import { now } from 'zu_utils/lang/time';
 
-const DOUBLE_TAP_MS = 300;
+/** Maximum time between the taps of a double tap. A player who has to see the badge first needs longer. */
+const DOUBLE_TAP_MS = 400;
+/** Maximum distance between the taps of a double tap, in layout units. */
+const DOUBLE_TAP_DISTANCE = 100;
 
 export const levelBtnForelet = new Forelet();
+
+/** Whether a tap is the second one of a double tap whose first one closed a page. */
+const isSecondTap = ({ x, y, timeNow }: GuiEvent, first?: EventResult) =>
+    first !== undefined &&
+    first.path[0].isDestroy &&
+    timeNow - first.time < DOUBLE_TAP_MS &&
+    Math.hypot(x - first.x, y - first.y) < DOUBLE_TAP_DISTANCE;
 
 /** Shows the badge and nickname of the school's level. */
 export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
@@ -23,11 +33,11 @@ export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
         this.paint();
     }
 
-    click() {
+    click(tap: GuiEvent) {
         const { isNewbie, libraryStep } = save_con.world.single(NewBieStepStorC);
         if (isNewbie || isUnderWay(libraryStep)) return;
-        // On short phones the badge lies below the X of some pages, and catches the second tap of a double tap.
-        if (now() - closedAt < DOUBLE_TAP_MS) return;
+        // The badge lies below the X of some pages.
+        if (isSecondTap(tap, this.vdocument.eventMgr.clickResult)) return;
         popNew('app_c-statistics-statistics', { pageIdx: 2 });
     }
 }

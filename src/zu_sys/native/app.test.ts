@@ -167,9 +167,13 @@ describe('listeners', () => {
         const life = await load('base/app');
         const listener = vi.fn();
         life.registerAppLifeListener(listener);
+        await settle();
         page.hidden = false;
         page.dispatchEvent(new Event('visibilitychange'));
         expect(listener.mock.calls).toEqual([['onResume']]);
+        app.emit('App.registerAppLifeListener', 'onPause');
+        page.dispatchEvent(new Event('visibilitychange'));
+        expect(listener.mock.calls).toEqual([['onResume'], ['onPause']]);
     });
 
     test('of motion have one registration for each rate', async () => {

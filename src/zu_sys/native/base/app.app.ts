@@ -12,12 +12,17 @@ export const getFlavorName = methodWithReply(App, 'getFlavorName', String);
 export const getVersionName = methodWithReply(App, 'getVersionName', String);
 export const getVersionCode = methodWithReply(App, 'getVersionCode', Number);
 
+let hasSentEvent = false;
 /** Listeners receive "onPause", "onResume" and "onDestroy". */
-const life = listenersTo(App, 'registerAppLifeListener', [], (event) => lifeEvent(event as string));
+const life = listenersTo(App, 'registerAppLifeListener', [], (event) => {
+    hasSentEvent = true;
+    return lifeEvent(event as string);
+});
 watchContextLoss(life);
-// An app can load the page before it shows it, and sends no event when it does.
+// An app can load the page before it shows it, and sends no event when it does. Later, its own events are enough: a
+// page can also become visible while the app is paused.
 globalThis.document?.addEventListener('visibilitychange', () => {
-    if (!document.hidden) life.notify(...lifeEvent('onResume'));
+    if (!document.hidden && !hasSentEvent) life.notify(...lifeEvent('onResume'));
 });
 
 export const { add: registerAppLifeListener, remove: unregisterAppLifeListener } = life;

@@ -236,7 +236,8 @@ test('errors name the missing store, entity or system', () => {
     class NeedsUnknown {
         @read(Unknown) run(_reads: [Single<Unknown>]) {}
     }
-    const missing = 'fetchData fail, 组件、单例、或实体不存在!!! Unknown';
+    const cause = new Error('there is no store for Unknown');
+    const missing = new Error('fetchData fail, 组件、单例、或实体不存在!!!', { cause });
     expect(world.fetchComponent(Entity, Unknown)).toBeUndefined();
     expect(() => world.fetchData(Unknown)).toThrow(missing);
     expect(() => world.registerSystem('x', new NeedsUnknown())).toThrow(missing);

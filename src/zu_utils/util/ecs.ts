@@ -175,8 +175,9 @@ export class World {
         const store = componentClass
             ? this.fetchComponent(target, componentClass)
             : (this.data.get(target) ?? this.entity.get(target));
-        if (!store) throw new Error(`fetchData fail, 组件、单例、或实体不存在!!! ${(componentClass ?? target)?.name}`);
-        return store;
+        if (store) return store;
+        const cause = new Error(`there is no store for ${(componentClass ?? target)?.name}`);
+        throw new Error('fetchData fail, 组件、单例、或实体不存在!!!', { cause });
     }
 
     /** Returns the only instance of a class in this world. */

@@ -182,7 +182,7 @@ it('does not serve a new file under the sign of the old one', async () => {
     const isCachedForever = async (name: string) =>
         (await fetch(`${address}/${name}.json?${signOf(name)}`)).headers.get('cache-control')!.includes('immutable');
     expect([await isCachedForever('c'), await isCachedForever('d')]).toEqual([true, false]);
-    expect((await fetch(address)).headers.get('cache-control')).toBe('no-store');
+    expect((await fetch(address)).headers.get('vary')).toBe('*');
 
     const shop = new Web();
     new FileService(site).start(shop);

@@ -112,11 +112,12 @@ export class FileService implements Service {
         // An outdated page must not load new files. Pages with live updates may: they are notified of the change.
         if (!signed && isSign(query) && !this.pages) return void response.writeHead(409).end(outdatedPage);
         const pieces = isPage && this.pages ? [copy, new Piece(Buffer.from(this.pages.tag))] : [copy];
-        // Browsers that restore a tab show a cached page without revalidation, even if it is outdated.
-        const freshness = isPage ? 'no-store' : 'no-cache';
         const headers = {
             'content-type': contentTypes[extname(path || 'index.html')] ?? 'application/octet-stream',
-            'cache-control': signed ? cacheForever : freshness,
+            'cache-control': signed ? cacheForever : 'no-cache',
+            // Browsers that restore a tab show a cached page without revalidation, even if it is outdated, unless it
+            // varies. `no-store` would also keep the running game out of their back/forward cache.
+            ...(isPage && !signed && { vary: '*' }),
         };
         await this.send(request, response, pieces, headers, compressedFormats.test(path));
     }

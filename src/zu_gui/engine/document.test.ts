@@ -1,5 +1,7 @@
 import { headlessUploader } from 'engine/gui/engine';
 import { afterEach, expect, it, vi } from 'vitest';
+import { RES_IMAGE } from 'zu_utils/res/kinds';
+import { register } from 'zu_utils/res/res_mgr';
 import { murmurhash3_32s } from 'zu_utils/util/hash';
 import type { CanvasElement } from './canvas';
 import { encodeClassSheet, encodeStyle } from './class_file';
@@ -77,6 +79,26 @@ it('destroys a canvas before its first frame, and its texture', () => {
     document.render();
     expect(failures).not.toHaveBeenCalled();
     expect(release).toHaveBeenCalledTimes(1);
+});
+
+it('keeps an image that is loaded in advance until the next frame, even if it exceeds the size of the cache', async () => {
+    const image = { width: 8192, height: 8192 } as HTMLImageElement;
+    register(
+        RES_IMAGE,
+        async () => image,
+        undefined,
+        () => 1,
+        true,
+    );
+    const document = stage();
+    await document.createGUITexture('large.png');
+    const element = add(document, { ...at(0, 0, 10, 10), backgroundImage: 'large.png' });
+    expect(document.isExistTextureRes('large.png')).toBe(true);
+    document.render();
+    expect(document.isExistTextureRes('large.png')).toBe(true);
+    element.remove();
+    document.render();
+    expect(document.isExistTextureRes('large.png')).toBe(false);
 });
 
 it('draws into a canvas also after it has grown', () => {

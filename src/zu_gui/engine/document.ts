@@ -314,11 +314,15 @@ export class Document extends DocumentView {
         );
     }
 
-    /** Loads an image into the cache in advance, without keeping a reference to it. */
+    /**
+     * Loads an image into the cache in advance. Keeps a reference until the next frame has been drawn: otherwise, a full
+     * cache would remove the image before a widget can show it.
+     */
     async createGUITexture(path: string) {
-        await loadTexture(getAtomnumber(path), (...texture) =>
-            gui.destroy_texture_res(gui.create_texture_res(this.uniqueID, ...texture)),
-        );
+        await loadTexture(getAtomnumber(path), (...texture) => {
+            const handle = gui.create_texture_res(this.uniqueID, ...texture);
+            this.addFramCallAfter(() => gui.destroy_texture_res(handle));
+        });
     }
 
     /** Loads an image again, if the GUI engine has it. */

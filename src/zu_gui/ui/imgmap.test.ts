@@ -74,7 +74,7 @@ test('a set shows images at its own sizes', () => {
 test('shows a thumbnail until the sheet is loaded, unless the widget shows another image by then', async () => {
     ImgMap.vdocument = stage.document;
     let isOnline = false;
-    vi.spyOn(stage.document, 'createGUITexture').mockImplementation(async () => {
+    const load = vi.spyOn(stage.document, 'createGUITexture').mockImplementation(async () => {
         if (!isOnline) throw new Error('offline');
     });
     const [waiting, changed] = [stage.show('psd-imgmap', 'late'), stage.show('psd-imgmap', 'late')];
@@ -82,9 +82,10 @@ test('shows a thumbnail until the sheet is loaded, unless the widget shows anoth
     expect(seen()).toEqual(['psd/small.png', 'psd/small.png']);
     changed.setProps('early');
     changed.paint();
-    isOnline = true;
     await waitForImages();
-    expect(seen()).toEqual(['psd/b.png', 'psd/a.png']);
+    expect(load).toHaveBeenCalledTimes(1);
+    isOnline = true;
+    await vi.waitFor(() => expect(seen()).toEqual(['psd/b.png', 'psd/a.png']), 5000);
     ImgMap.vdocument = undefined;
 });
 

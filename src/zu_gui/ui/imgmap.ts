@@ -59,6 +59,24 @@ function inset(from: number, to: number): [number, number] {
     return [start, to - start > 1 ? to - 1 : to];
 }
 
+/** Sheets that are loading, by path. */
+const loads = new Map<string, Promise<void>>();
+
+/** Loads a sheet, once for all widgets that need it. Retries after failures: otherwise, the thumbnails would stay. */
+function loadSheet(path: string): Promise<void> {
+    const known = loads.get(path);
+    if (known) return known;
+    const load = () => {
+        const attempt = ImgMap.vdocument!.createGUITexture(path);
+        trackImage(attempt.catch(() => {}));
+        return attempt;
+    };
+    const onFirstError = (error: unknown) => reportFailure(MODULE, error);
+    const loading = retry(load, () => true, onFirstError).finally(() => loads.delete(path));
+    loads.set(path, loading);
+    return loading;
+}
+
 /** Shows an image of the atlases, or plays one of their animations, by name. */
 export class ImgMap extends Widget<ImgProps, Shown | string> {
     static vdocument?: Document;
@@ -103,19 +121,12 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
         const full = { path: sheet.path, clip: percents(clip) };
         this.state = thumb ? { path: thumb.path, clip: percents(thumb.clip) } : full;
         if (!thumb) return;
-        this.load(sheet.path, () => {
+        loadSheet(sheet.path).then(() => {
             // The widget may show another image by now.
             if (this.props !== name) return;
             this.state = full;
             if (this.tree?.realNode) this.paint();
         });
-    }
-
-    /** Loads a sheet and calls `done`. Retries after failures: otherwise, the thumbnail would stay. */
-    private load(path: string, done: () => void) {
-        const load = () => ImgMap.vdocument!.createGUITexture(path);
-        const onFirstError = (error: unknown) => reportFailure(MODULE, error);
-        trackImage(retry(load, () => true, onFirstError).then(done));
     }
 
     /** Returns undefined if the sheet is already loaded or has no thumbnail. */
@@ -162,7 +173,7 @@ export class ImgMap extends Widget<ImgProps, Shown | string> {
             own.forEach((clip, at) => {
                 swap(clip, [...thumbs[at]!.clip, LengthUnitType.Percent]);
             });
-            this.load(path, () => [frame, ...own].forEach(restore));
+            loadSheet(path).then(() => [frame, ...own].forEach(restore));
         });
     }
 }

@@ -37,11 +37,12 @@ test('a double tap that closes a page does not reach the badge below, but a sing
         stage.document.upFire(event);
         return vi.mocked(popNew).mock.calls.splice(0).length;
     };
-    const tapPage = () => {
+    const tapPage = (pause = 5000) => {
         stage.show('test-page');
-        return tap(40, 5000);
+        return tap(40, pause);
     };
     expect([tapPage(), tap(50, 250)]).toEqual([0, 0]);
+    expect([tapPage(), tapPage(500), tap(50, 250)]).toEqual([0, 0, 0]);
     expect([tapPage(), tap(50, 450)]).toEqual([0, 1]);
     expect([tapPage(), tap(400, 250)]).toEqual([0, 1]);
     expect(tap(400, 5000)).toBe(1);

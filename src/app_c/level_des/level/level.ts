@@ -14,8 +14,8 @@ const DOUBLE_TAP_DISTANCE = 100;
 
 export const levelBtnForelet = new Forelet();
 
-/** Whether a tap is the second one of a double tap whose first one closed a page. */
-const isSecondTap = ({ x, y, timeNow }: GuiEvent, first?: EventResult) =>
+/** Whether a press begins the second tap of a double tap whose first one closed a page. `first` is the press before. */
+const isSecondPress = ({ x, y, timeNow }: GuiEvent, first?: EventResult) =>
     first !== undefined &&
     first.path[0].isDestroy &&
     timeNow - first.time < DOUBLE_TAP_MS &&
@@ -23,6 +23,9 @@ const isSecondTap = ({ x, y, timeNow }: GuiEvent, first?: EventResult) =>
 
 /** Shows the badge and nickname of the school's level. */
 export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
+    /** Whether the last press was meant for the X of a page that lay above the badge. */
+    private isStray = false;
+
     override create() {
         super.create();
         this.props = readLevel();
@@ -33,11 +36,13 @@ export class LevelBtn extends Widget<ReturnType<typeof readLevel>> {
         this.paint();
     }
 
-    click(tap: GuiEvent) {
+    down(press: GuiEvent) {
+        this.isStray = isSecondPress(press, this.vdocument.eventMgr.downResult);
+    }
+
+    click() {
         const { isNewbie, libraryStep } = save_con.world.single(NewBieStepStorC);
-        if (isNewbie || isUnderWay(libraryStep)) return;
-        // The badge lies below the X of some pages.
-        if (isSecondTap(tap, this.vdocument.eventMgr.clickResult)) return;
+        if (isNewbie || isUnderWay(libraryStep) || this.isStray) return;
         popNew('app_c-statistics-statistics', { pageIdx: 2 });
     }
 }

@@ -33,5 +33,5 @@ test('tasks ask only for people for whom there are already places', () => {
         asked.push(`${task.npcType} ${v}`);
         expect(places[task.npcType]!(classrooms), task.name).toBeGreaterThanOrEqual(Number(v));
     }
-    expect(asked).toHaveLength(7);
+    expect(asked).toHaveLength(8);
 });

@@ -64,7 +64,8 @@ export const tasks: Task[] = [
         name: '招揽8个学生',
         describe: '把传单递给路过的家长，招来【8 个学生】。微笑免费！',
         award: 100,
-        condition: [{ k: 5, v: 8 }],
+        // Counts students, not flyers: a new player's school is usually full when this task comes.
+        condition: [{ k: 2, v: 8, x: 8 }],
         npcType: NpcType.stu,
         target: 'school01$eventPoint$sch_leave',
     },

@@ -16,6 +16,7 @@ import { getSubjectCfg } from 'app_b/ecs/utils/cfg_tool';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { makeDice } from 'app_b/scene/dice';
+import { hasPlaceForStudent } from 'app_b/utils/npc_fun_tool';
 import { getHourlyIncome, getHourlySpend } from 'app_b/widget/economy/economy_tool';
 import { getTaskCfg } from 'app_c/ecs/system/logic_util';
 import { FrameTime } from 'zu_common/scene/single/global';
@@ -226,7 +227,7 @@ export class Principal {
         this.earn('shop', () => this.office.emptyTill());
         while (this.claim());
         this.fillPosts();
-        while (this.flyers > 0 && this.office.giveFlyer()) this.flyers--;
+        while (this.flyers > 0 && this.hasPlace() && this.office.giveFlyer()) this.flyers--;
         const [room] = findRooms(this.school.world);
         const affordable = findFacilities(this.school.world).filter(({ price }) => price <= this.purse);
         const requested = reads && affordable.find(({ isAsked }) => isAsked);
@@ -237,6 +238,12 @@ export class Principal {
             const [best] = offers.sort((a, b) => this.worthOf(b) - this.worthOf(a));
             this.buy(() => this.office.buyFacility(best!.uname));
         }
+    }
+
+    /** Whether a flyer would bring a student who can stay. */
+    private hasPlace() {
+        const { world } = this.school;
+        return hasPlaceForStudent(world.single(NpcStoreC).npcNum, world.single(DecorationStoreC).getUnlockList());
     }
 
     /** Estimates the daily gain per coin spent. */

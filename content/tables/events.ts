@@ -9,7 +9,7 @@ import {
 import { school_levelCfg } from 'app_b/cfg/school_level/level.struct';
 import { counted, rows } from './rows';
 
-/** Even in the best mood, somebody plays truant every few days. Love and fights never start by themselves. */
+/** Even in the best mood, a student plays truant every few days. Love and fights never start by themselves. */
 const chances = rows(
     interactive_event_cfg,
     [

@@ -197,7 +197,7 @@ describe('in a running school', () => {
         const { users } = school.world.fetchData(Entity, ByUsedC).get(urinal)!;
         const { latest } = school.world.single(AnimationPlayCmdC);
         const animations = new Set<string>();
-        // On some days, nobody comes to this one.
+        // On some days, no student uses this urinal.
         for (let second = 0; second < 5 * 720; second++) {
             school.run(SECOND);
             const request = latest.get(users.find(Boolean) ?? 0);

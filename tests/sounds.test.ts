@@ -146,6 +146,8 @@ it('plays music, clicks, bells and coins of a day on time, and none drowns the m
     expect(await startedSounds()).toContain('button at once');
 
     await page.evaluate(loadSounds);
+    // Otherwise, the second with the sound could pass before it is expected.
+    await page.evaluate(() => visit.pause());
     for (const [second, sound] of soundsOfDay) {
         await page.evaluate((before) => visit.until(before), second - 1);
         await startedSounds();

@@ -193,6 +193,8 @@ it('plays the music, clicks, bells and coins of a day', async () => {
     await expect.poll(heard).toContain('button');
     await finger('TouchMove', 200, 400);
     await finger('TouchEnd', 200, 400);
+    // Otherwise, the second with the sound could pass before it is expected.
+    await game.worker.evaluate(() => visit.pause());
     for (const [second, sound] of soundsOfDay) {
         await game.worker.evaluate((before) => visit.until(before), second - 1);
         await heard();

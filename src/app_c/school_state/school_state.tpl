@@ -5,7 +5,7 @@
     </div>
     <img src="{{it.currentSchedule ? it.currentSchedule.imgname + '_white' : 'zytb_time_tb'}}" id="icon" w-class="icon" />
     <span w-class="time">{{it.currentTimeS}}</span>
-    <span w-class="title">{{it2.title}}</span>
+    <img src="zy_xiangqing" w-class="details" />
     {{if it.quicken}}<img src="quickAnim" w-class="quick" />{{end}}
     {{if it.isNight}}
     <div id="nightTips" w-class="night">

@@ -17,7 +17,6 @@ import {
 } from 'app_b/constant/school_con';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
-import { SubjectManage } from 'app_b/scene/manage/subject_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { getGameTime } from 'app_b/utils/school_time_tool';
 import { scaIconAnim } from 'app_c/widget/tool/anim';
@@ -122,19 +121,10 @@ interface Props {
     showTips: boolean;
 }
 
-/** Icon of all lessons. */
-const LESSON = 'richeng_icon_shangke';
-
 export const schoolStateForelet = new Forelet();
 
 /** Shows the time of day and what the school is doing. */
 export class SchoolState extends Widget<Props, NewBieStepStorC> {
-    /** Name of the current item; for a lesson, that of its subject. */
-    get title() {
-        const { title = '', imgname } = this.props.currentSchedule ?? {};
-        return imgname === LESSON ? `${SubjectManage.getCurrShowSub()}课` : title;
-    }
-
     override create() {
         super.create();
         followSchool(this, waitWidgetName.school_info, schoolStateForelet);

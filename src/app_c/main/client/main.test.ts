@@ -55,7 +55,7 @@ afterEach(() => removeWidget(hud));
 
 test('shows the state of the school and opens the other screens', () => {
     openHud();
-    expect(texts(hud)).toEqual(expect.arrayContaining(['4200', '40/40', '06:36', '到校', '16']));
+    expect(texts(hud)).toEqual(expect.arrayContaining(['4200', '40/40', '06:36', '16']));
     for (const [place, screen] of [
         ['员工', STAFF],
         ['任命', APPOINT],

@@ -8,7 +8,7 @@
         </div>
         <span class="number" w-class="percent">{{it.lockProcess}}%</span>
     </div>
-    <span class="text" w-class="opening">开业时间：{{it2.opening}}</span>
+    <span class="text" w-class="opening">开业时间：06:30AM</span>
     <div w-class="gains">
         {{for gain of it.totalAddition}}
         <div w-did="{{gain.state}}" w-class="gain" class="row">

@@ -3,23 +3,16 @@ import type { Addition } from '../unlock/facility_items';
 
 interface Props {
     title: string;
-    hours?: string;
     lockProcess: number;
     totalAddition: Addition[];
 }
 
-/** Opening time of the school, and of rooms without hours of their own. */
-const OPENING = '06:30AM';
 const MAX_WIDTH = 4.15;
 
 /** Shows how far a room is built, and what its facilities give in total. */
 export class DecorationInfoBar extends Widget<Props> {
     override setProps(props: Props) {
         this.props = { ...this.props, ...props };
-    }
-
-    get opening() {
-        return this.props.hours || OPENING;
     }
 
     get barWidth() {

@@ -5,7 +5,7 @@
             {{if it.buildStep >= 0}}
             <app_c-newbie-client-build_desk_step-build_desk_step imgIndex="{{it.buildStep}}"></app_c-newbie-client-build_desk_step-build_desk_step>
             {{end}}
-            <app_c-decoration-client-infobar-infobar title="{{it.title}}" hours="{{it.hours}}" lockProcess="{{it.lockProcess}}" totalAddition="{{it.totalAddition}}"></app_c-decoration-client-infobar-infobar>
+            <app_c-decoration-client-infobar-infobar title="{{it.title}}" lockProcess="{{it.lockProcess}}" totalAddition="{{it.totalAddition}}"></app_c-decoration-client-infobar-infobar>
             <app_c-decoration-client-operation-operation areaPrefix="{{it.areaPrefix}}" facility="{{it.decoration[it.currentIdx]}}" singleAddition="{{it.singleAddition}}" taskTips="{{it.taskTips}}"></app_c-decoration-client-operation-operation>
         </div>
         <app_c-decoration-client-list-list decoration="{{it.decoration}}" currentIdx="{{it.currentIdx}}"></app_c-decoration-client-list-list>

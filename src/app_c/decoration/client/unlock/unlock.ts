@@ -2,7 +2,7 @@ import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg, register } from 'app_a/util/notice';
 import { DIRECTION, openWidgetAnimOff } from 'app_a/util/public.wcss';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
-import { getRoomPlanCfg, table } from 'app_b/ecs/utils/cfg_tool';
+import { getRoomPlanCfg } from 'app_b/ecs/utils/cfg_tool';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { TemporaryModelManage } from 'app_b/scene/manage/temporary_clone_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
@@ -11,7 +11,6 @@ import { removeRoomGuide } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealPre, getRealSecondPrePRS } from 'app_b/utils/school_scene_tool';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import type { FacilitiesCfg } from 'app_c/cfg/facilities/Facilities.struct';
-import { StatisticsCfg } from 'app_c/cfg/statistics/statistics.struct';
 import { addMissingMoney, guide } from 'app_c/decoration/guides';
 import { getAreaFacilitiesListCfg } from 'app_c/ecs/system/logic_util';
 import { exts } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
@@ -49,8 +48,6 @@ interface Props {
     /** Full name of the facility that the player was led to, for example by a task; empty if there is none. */
     nodeName: string;
     title: string;
-    /** Opening hours of the room, from the statistics table. */
-    hours?: string;
     decoration: Facility[];
     totalAddition: Addition[];
     singleAddition: Addition[];
@@ -83,7 +80,6 @@ export class Unlock extends PopUp<Props> {
         const { list, areaPrefix } = this.props;
         areaFacilities.splice(0, areaFacilities.length, ...getAreaFacilitiesListCfg(areaPrefix));
         this.props.title = getRoomPlanCfg(areaPrefix, true)?.title ?? TITLES[areaPrefix] ?? '';
-        this.props.hours = [...table(StatisticsCfg).values()].find(({ uname }) => uname === areaPrefix)?.time;
         this.props.buildStep = -1;
         this.props.currentIdx ||= Math.max(
             0,

@@ -4,6 +4,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
+import { RedPointState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { beginNewSchool } from 'app_b/scene/world_init';
 import { openSchool } from 'content/school/open';
@@ -65,15 +66,17 @@ describe('the staff screen', () => {
         expect(screen.ok).toHaveBeenCalled();
     });
 
-    test('points to a post, and marks it, only while it has a vacancy', () => {
+    test('points to the given post, and marks those that lack staff', () => {
         const count = (widget: Widget, name: string): number =>
             widget.children.reduce((sum, child) => sum + count(child, name), Number(widget.name === name));
         const countHints = () => {
             const screen = show(STAFF, { npcType: NpcType.tea });
             return [count(screen, HAND), count(screen, RED_DOT)];
         };
-        expect(countHints()).toEqual([0, 0]);
-        stage.tap(show(DETAILS, { currNpc: staffOfType(world, NpcType.tea)[0] }), '解雇');
+        expect(countHints()).toEqual([1, 3]);
+        for (const badge of ['tea', 'chef', 'fin'] as const) world.single(RedPointState).setRedPoint(badge, false);
+        expect(countHints()).toEqual([1, 0]);
+        stage.tap(show(DETAILS, { currNpc: staffOfType(world, NpcType.fin)[0] }), '解雇');
         expect(countHints()).toEqual([1, 1]);
     });
 

@@ -99,13 +99,6 @@ function findRefusal(world: World, job: Job, { id, needMoney }: Person, staff: s
     return isBankrupt(world) ? RecruitNpcStateFlag.errIncome : undefined;
 }
 
-/** Whether the school has a place for one more employee of `npcType`. */
-export function hasVacancy(world: World, npcType: number): boolean {
-    const job = getRecruitCfg(npcType);
-    const count = namesOf(world, npcType).length;
-    return !!job && count < job.limit && (!job.beforeRoom || hasRoom(world, job, count));
-}
-
 function hasRoom(world: World, { npcType, beforeRoom }: Job, count: number): boolean {
     const built = world.single(DecorationStoreC).getUnlockList();
     if (npcType !== NpcType.tea) return built.includes(beforeRoom);

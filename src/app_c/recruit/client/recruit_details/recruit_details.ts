@@ -13,7 +13,6 @@ import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { getHourlySpend } from 'app_b/widget/economy/economy_tool';
 import { guide, isGuided } from 'app_c/decoration/guides';
-import { hasVacancy } from 'app_c/ecs/system/logic_staff';
 import { type Staff, staffOfType } from 'app_c/recruit/staff';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { Forelet } from 'zu_gui/widget/forelet';
@@ -37,7 +36,6 @@ export interface Job {
     type: number;
     /** Number of employees who hold this post. */
     num: number;
-    hasVacancy: boolean;
     tips: boolean;
 }
 
@@ -135,9 +133,7 @@ export class RecruitDetails extends Widget<Props> {
         const jobs = [...table(RecruitCfg).values()].filter(({ limit }) => limit > 0);
         const npcTypeList = jobs.map(({ name, des, npcType: type }) => {
             const num = npcNum.get(type)?.length ?? 0;
-            const isOpen = hasVacancy(world, type);
-            const tips = isOpen && (num === 0 || !!badges.get(BADGES[type]));
-            return { name, des, type, num, hasVacancy: isOpen, tips };
+            return { name, des, type, num, tips: num === 0 || !!badges.get(BADGES[type]) };
         });
         const staff = GROUPS.map(({ npcType }) => staffOfType(world, npcType));
         const hasNpcList = GROUPS.map(({ type, places }, i) => {

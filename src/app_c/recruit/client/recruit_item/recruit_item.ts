@@ -43,9 +43,7 @@ export class RecruitItem extends Widget<Props> {
         const { info, des, npcType } = this.props;
         return info.map((job) => {
             const [first = '', second = ''] = des.get(job.type) ?? [];
-            // A guide waits for a tap on the post, even if there is no vacancy.
-            const isPointed = job.type === npcType && (job.hasVacancy || isGuided());
-            return { ...job, duties: [first, second], look: LOOKS[job.type], isPointed };
+            return { ...job, duties: [first, second], look: LOOKS[job.type], isPointed: job.type === npcType };
         });
     }
 

@@ -41,8 +41,8 @@ const distance = (a: number[], b: number[]) => Math.max(...a.map((value, i) => M
 
 /** Colours during a lesson, with the camera in its first position. */
 const LOOKS: [what: string, at: Point, colour: number[]][] = [
-    ['a lawn', [45, 640], [159, 208, 103]],
-    ['the court', [150, 560], [248, 230, 199]],
+    ['a lawn', [74, 598], [159, 208, 103]],
+    ['the court', [159, 534], [248, 230, 199]],
     ['the staff’s button', [50, 810], [228, 99, 73]],
     ['the posts’ button', [112, 810], [81, 181, 70]],
     ['the figures’ button', [302, 810], [58, 171, 156]],

@@ -121,15 +121,15 @@ const tap = async (what: string) => {
     await tapAt(page, ...(await find(page, what))!);
 };
 
-it('the wheel zooms out and in', async () => {
+it('the wheel zooms in and out', async () => {
     const { page } = game;
     const size = () =>
         page.evaluate(() => _$zu.require('app_b/constant/scene_data').SchoolScene.camera.orthoTop as number);
     await page.mouse.move(195, 420);
     const before = await size();
     for (const [turn, after] of [
-        [200, before + 2],
-        [-200, before],
+        [-200, before - 2],
+        [200, before],
     ]) {
         await page.mouse.wheel(0, turn);
         await pass(page, 1000);

@@ -11,8 +11,6 @@ import { CameraTool } from 'zu_babylon/scene_tool';
 import { OrthCameraAndDirectLightShadowOptimize } from 'zu_common/scene/oc_and_dl_shadow_opt';
 
 const CAMERA = 'indexCamera';
-/** Half the height of the first view, in units of the scene: near enough to recognise characters. */
-const FIRST_SIZE = 17;
 const LIGHT = 'light_school01';
 
 /** Far clipping distance of the camera, beyond the farthest ground in the widest view. */
@@ -30,7 +28,7 @@ export function createCamera(): FreeCamera {
     const { sceneStruct } = SchoolScene;
     const { width, height } = SceneManagerData.canvas;
     const camera = createSchoolCamera(CAMERA, sceneStruct!.impl);
-    CameraTool.changeCameraOrth(camera, FIRST_SIZE, width, height);
+    CameraTool.changeCameraOrth(camera, CAMERA_INIT.size, width, height);
     sceneStruct!.addCamera(camera);
     sceneStruct!.setCurrCamera(CAMERA);
     camera.minZ = 1;

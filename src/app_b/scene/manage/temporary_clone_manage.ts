@@ -51,8 +51,6 @@ function builtOf({ uname, children }: PnodeInstance): Entry {
 // ---- highlight of the chosen piece, pulsing once a second
 
 const SECOND = 1000;
-/** Maximum light added to each colour channel. Much more would turn furniture into a white silhouette. */
-const MAX_LIGHT = 0.2;
 
 interface Shining {
     entry: Entry;
@@ -64,7 +62,7 @@ let shining: Shining | undefined;
 function shine() {
     if (!shining) return;
     const share = ((now() - shining.start) % SECOND) / SECOND;
-    const light = MAX_LIGHT * (1 - Math.abs(2 * share - 1));
+    const light = 1 - Math.abs(2 * share - 1);
     for (const mesh of shining.meshes) mesh.instancedBuffers?.mmcolor?.set(light, light, light);
 }
 

@@ -72,8 +72,7 @@ function setSize(size: number) {
 function zoomStep() {
     if (!zoom) return;
     const share = Math.min(1, (getGlobal().getTime() - zoom.start) / zoom.duration);
-    // Slower towards the end.
-    setSize(zoom.from + (zoom.to - zoom.from) * (1 - (1 - share) ** 2));
+    setSize(zoom.from + (zoom.to - zoom.from) * share);
     if (share < 1) return;
     zoom = undefined;
     getGlobal().clearPermanent(zoomStep);

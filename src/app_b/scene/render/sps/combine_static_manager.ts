@@ -73,6 +73,12 @@ export class CombineStaticManager {
         this.shapeManagerMap.set(shapes.shapeName, shapes);
         for (let i = 0; i < count; i++) {
             const shape = new Shape(source, this, shapes, this.shapeArray.length);
+            // The position of an exam paper is absolute, and drawn with the next change in the batch.
+            if (shapes.shapeName === 'RenderShijuan')
+                shape.rdPosition = (...position) => {
+                    shape.place.position.set(...position);
+                    this.changed.add(shape);
+                };
             shapes.addShape(shape);
             this.shapeArray.push(shape);
         }

@@ -42,6 +42,13 @@ const parts: Record<string, [effect: string, mesh: number]> = {
     RenderBook1Item3: ['eff_book01', 2],
     RenderBook1Item4: ['eff_book01', 3],
 };
+/** Positions of `RenderBook1Item1` to `RenderBook1Item4` relative to their desk. */
+export const ItemLocal = [
+    [0.36, 0.73, 0],
+    [0.371, 0.81, -0.012],
+    [-0.478, 0.73, -0.029],
+    [-0.056, 0.75, 0.259],
+];
 const DESKS = 48;
 
 /** Returns the kinds of a piece, one per grade. The first grade has the model's plain name. */
@@ -68,6 +75,8 @@ async function load(kind: string, scene: SceneStruct): Promise<{ model: ModelObj
     const meshes = root.getChildMeshes();
     // Copies inherit this setting, so that a tap on furniture counts for the room.
     for (const one of meshes) one.isPickable = false;
+    // The owner of a copy adds `ItemLocal` itself.
+    if (mesh !== undefined) meshes[mesh].position.setAll(0);
     return { model, source: mesh === undefined ? root : meshes[mesh] };
 }
 

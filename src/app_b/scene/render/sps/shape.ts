@@ -16,7 +16,7 @@ export class Shape {
     private scaling: Vector = [1, 1, 1];
     private isShown = false;
     /** Node with the piece's transform in the world. */
-    private readonly place: TransformNode;
+    readonly place: TransformNode;
     readonly meshes: AbstractMesh[];
     private stopFollowing?: () => void;
     private followed?: TransformNode;

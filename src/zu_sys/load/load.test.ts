@@ -126,6 +126,17 @@ it('reports an error at the start of a batch to its callbacks', async () => {
     expect(String(await outcome)).toContain('an old browser');
 });
 
+it('rejects a sound that cannot be decoded', async () => {
+    class Context {
+        decodeAudioData = () => Promise.reject(new Error('unknown format'));
+    }
+    vi.stubGlobal('AudioContext', Context);
+    await start(['a.bin']);
+    const { loadAudio } = await import('./object_load');
+    await expect(loadAudio('a.bin')).rejects.toThrow('unknown format');
+    vi.unstubAllGlobals();
+});
+
 it('starts without cached files if the cache cannot be read', async () => {
     const { Store } = await start([]);
     vi.spyOn(Store.prototype, 'read').mockRejectedValue(new Error('the disk is old'));

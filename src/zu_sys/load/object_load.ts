@@ -2,7 +2,6 @@ import { ZuAudio } from '../media/audio';
 import { BlobType, createURL, revokeURL } from '../net/bloburl';
 import { ZuFont } from '../render/font';
 import { createImage } from '../render/image';
-import { report } from '../setup/report';
 import { Depend } from '../util/depend';
 import { loadRes } from './res_load';
 
@@ -63,9 +62,7 @@ export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAu
         return new ZuAudio(await ZuAudio.context.decodeAudioData(bytes.slice().buffer as ArrayBuffer));
     } catch (error) {
         console.warn({ error: 'SOUND_DECODE_ERROR', reason: `decode fail: ${error}` });
-        report(error);
-        // The game continues without this sound.
-        return new ZuAudio();
+        throw error;
     }
 };
 

@@ -1,5 +1,5 @@
 {{let isMoney = it.image === 'qian_hei'}}
-{{let isLong = String(it.text).length > 6}}
+{{let isLong = String(it.text).length > 5}}
 <div class="cover">
     <div id="text" w-class="{{it.image ? 'row' : 'row higher'}}">
         {{if it.image}}<img src="{{it.image}}" w-class="icon" />{{end}}

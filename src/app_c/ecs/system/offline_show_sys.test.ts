@@ -43,21 +43,22 @@ test('reports an absence of more than three minutes, and only once', async () =>
     expect(popNew).not.toHaveBeenCalled();
 });
 
-test('opens no report if nothing has changed', async () => {
+test('also reports an absence if nothing has changed', async () => {
     world.single(SalaryStoreC).info = 0;
     await comeBack(3600, 0);
-    expect(popNew).not.toHaveBeenCalled();
+    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: 0, salary: 0, stuNum: 0 });
 });
 
 test('never reports money as a loss that the save lacks after a crash', async () => {
     const frame = world.single(FrameTime);
+    const report = { income: 0, salary: 30, stuNum: 0 };
     await comeBack(3600, 50, frame.count + 100);
-    expect(popNew).not.toHaveBeenCalled();
+    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, report);
+    await comeBack(60, 50, frame.count + 100);
     frame.count += 200;
     vi.spyOn(ClientDate, 'now').mockReturnValueOnce(ClientDate.now() + 3600_000);
-    world.single(SalaryStoreC).info = 0;
     await enter();
-    expect(popNew).not.toHaveBeenCalled();
+    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, report);
 });
 
 test('doesn’t interrupt the first guide', async () => {

@@ -37,17 +37,15 @@ export class OfflineShowSys {
         const money = this.world.single(CurrencyStoreC).hasCurrency();
         const record = await save_con.readOffTimeAndMoney(this.world.single(FrameTime).count);
         if (!record) return;
-        // After a crash the save can be older than this record. The difference isn't a loss of the school.
-        if (!record.flag) return this.note(money);
         const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
-        const income = money - record.money;
+        // After a crash the save can be older than this record. The difference isn't a loss of the school.
+        const income = record.flag ? money - record.money : 0;
         const salary = this.world.single(SalaryStoreC).info;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取离线时长以及收益', seconds, income, salary);
+        if (seconds >= MIN_ABSENCE_S || !record.flag) this.note(money);
         if (seconds < MIN_ABSENCE_S) return;
-        this.note(money);
         const graduates = this.world.single(GraduationNumC);
-        const stuNum = graduates.info;
+        popNew('app_c-income-client-offlineIncome', { income, salary, stuNum: graduates.info });
         graduates.info = 0;
-        if (income || salary || stuNum) popNew('app_c-income-client-offlineIncome', { income, salary, stuNum });
     }
 }

@@ -69,10 +69,14 @@ const look = (): Sight => {
         const [at] = one.nodeValue ? middle(one as Element) : [];
         return at ? [{ text: String(one.nodeValue), at }] : [];
     });
-    const thanks = words.flatMap(({ text, at }) => (['确定', '直接收下', '领取'].includes(text) ? [at] : []));
+    const thanks = words.flatMap(({ text, at }) => (['确定', '直接收下', '领取', '继续'].includes(text) ? [at] : []));
     const crosses = widgets
         .filter(({ name }) => name === 'app_c-close-close')
         .flatMap(({ children }) => middle(children[0]?.tree?.realNode));
+
+    const screens: string[] = root.children.map(({ name }: Widget) => name.split('-').at(-1));
+    // After an absence, its report and a dialogue can cover each other.
+    const front = screens.filter((name) => ['newbie_story', 'score', 'offlineIncome'].includes(name)).at(-1);
 
     const { step, isNewbie, middleEaxmStep, libraryStep, poupedQues, clickFlyAd, clickParent } = data(NewBieStepStorC);
     const { day, sec } = data(TimelineC).schoolTimeInfo;
@@ -80,11 +84,11 @@ const look = (): Sight => {
         asks: [...thanks.slice(-1), ...fingers.slice(-1), ...lights()][0],
         // Most pages close when a player taps beside the page.
         ways: [...crosses, [4, innerHeight * 0.4], [innerWidth / 2, innerHeight - 4]],
-        isTalking: widgets.some(({ name }) => /-newbie_story$|-score-score$/.test(name)),
+        isTalking: !!front && front !== 'offlineIncome',
         speech: [innerWidth / 2, innerHeight * 0.83],
         flyers: widgets.flatMap(({ tree }) => middle(findNodeByAttr(tree, 'id', 'flyesAd')?.realNode))[0],
         words,
-        screens: root.children.map(({ name }: Widget) => name.split('-').at(-1)),
+        screens,
         guide: { step, isNewbie, middleEaxmStep, libraryStep, poupedQues, clickFlyAd, clickParent },
         day,
         sec,

@@ -349,3 +349,26 @@ it('the effect of an open chest ends with its screen', async () => {
     await expect.poll(() => page.evaluate(play, '')).toEqual([]);
     expect(takeErrors()).toEqual([]);
 });
+
+/** Returns the width of a rising text, including its icon and its outline, when it is largest. */
+const measureRising = ([text, image]: [text: string, image: string]) => {
+    const { createMixTip } = _$zu.require('app_b/utils/school_scene_show_tool');
+    const { findNodeByAttr } = _$zu.require('zu_gui/widget/vnode');
+    const { MixGUIBabylon } = _$zu.require('zu_common/mix_render/mix_gui_babylon');
+    createMixTip('dynamicText', [0, 0, 0], text, image);
+    const [rising] = [...MixGUIBabylon.atlas.widgets].at(-1).children;
+    const [icon, words] = findNodeByAttr(rising.tree, 'id', 'text').realNode.childNodes;
+    const [scale, outline] = [1.1, 4];
+    return scale * (words.offsetLeft + words.offsetWidth - icon.offsetLeft + 2 * outline);
+};
+
+it.each<[string, string]>([
+    ['+2/小时', 'zengzhanglv_hei'],
+    ['语文:20', 'shuben_hei'],
+    ['语文:28.75', 'shuben_hei'],
+    ['+12000', 'qian_hei'],
+])('the rising text "%s" fits its label, which is 200 pixels wide', async (...label) => {
+    const width = await game.page.evaluate(measureRising, label);
+    expect(width).toBeGreaterThan(100);
+    expect(width).toBeLessThanOrEqual(200);
+});

@@ -66,15 +66,18 @@ describe('the staff screen', () => {
         expect(screen.ok).toHaveBeenCalled();
     });
 
-    test('points to the given post, and marks those that lack staff', () => {
+    test('points to the given post, and marks those with a badge or without staff', () => {
         const count = (widget: Widget, name: string): number =>
             widget.children.reduce((sum, child) => sum + count(child, name), Number(widget.name === name));
         const countHints = () => {
             const screen = show(STAFF, { npcType: NpcType.tea });
             return [count(screen, HAND), count(screen, RED_DOT)];
         };
-        expect(countHints()).toEqual([1, 3]);
-        for (const badge of ['tea', 'chef', 'fin'] as const) world.single(RedPointState).setRedPoint(badge, false);
+        const badges = world.single(RedPointState);
+        badges.setRedPoint('chef', false);
+        badges.setRedPoint('fin', false);
+        expect(countHints()).toEqual([1, 1]);
+        badges.setRedPoint('tea', false);
         expect(countHints()).toEqual([1, 0]);
         stage.tap(show(DETAILS, { currNpc: staffOfType(world, NpcType.fin)[0] }), '解雇');
         expect(countHints()).toEqual([1, 1]);

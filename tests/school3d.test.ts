@@ -241,6 +241,36 @@ it('furniture from the pool needs no draw call of its own', async () => {
     });
 });
 
+it('places books and papers from a batch exactly', async () => {
+    const seen = await game.page.evaluate(async () => {
+        const { createBatch } = _$zu.require('app_b/scene/render/sps/furniture');
+        const { scene, render } = window.school;
+        const batch = await createBatch('desks', scene, ['RenderBook1Item4', 'RenderShijuan']);
+        const [book, paper] = ['RenderBook1Item4', 'RenderShijuan'].map((kind) => batch.get(kind, 1)!);
+        /** Returns where the first mesh of a piece is drawn. */
+        const draw = ({ meshes }: typeof book) => {
+            render();
+            return meshes[0].getWorldMatrix().getTranslation().asArray();
+        };
+        book.rdPosition(34, 1, 8);
+        paper.rdPosition(30, 1, 5);
+        const places = [draw(book), draw(paper)];
+        paper.rdPosition(31, 1, 5);
+        places.push(draw(paper));
+        book.rdEnable(false);
+        places.push(draw(paper));
+        paper.rdRotation(0, 1, 0);
+        places.push(draw(paper));
+        return places;
+    });
+    const [first, second] = [
+        [30, 1, 5],
+        [31, 1, 5],
+    ];
+    // A paper that has moved is drawn with the next change in the batch.
+    expect(seen).toEqual([[34, 1, 8], first, first, second, second]);
+});
+
 it('fades lamps out slowly, also while they still fade in', async () => {
     const seen = await game.page.evaluate(async () => {
         const { AnimationManage } = _$zu.require('app_b/scene/manage/preformed_animation_manage');

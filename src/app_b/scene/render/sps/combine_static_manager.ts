@@ -4,7 +4,7 @@ import type { SceneMeshesOpt } from 'app_b/scene/optimize/scene_meshes_opt';
 import { sharedMaterial } from 'zu_babylon/look/materials';
 import type { SceneStruct } from 'zu_babylon/scene_struct';
 import { OrthCameraAndDirectLightShadowOptimize as shadows } from 'zu_common/scene/oc_and_dl_shadow_opt';
-import { Shape, ShapeManager } from './shape';
+import { RenderShijuan, Shape, ShapeManager } from './shape';
 
 /** The furniture batches of a scene, in the order in which they are searched. */
 export class SPSMap {
@@ -30,7 +30,8 @@ export class CombineStaticManager {
     static readonly spsMap = new Map<SceneStruct, SPSMap>();
     readonly shapeManagerMap = new Map<string, ShapeManager>();
     readonly shapeArray: Shape[] = [];
-    private readonly changed = new Set<Shape>();
+    /** Pieces to update with the next change in the batch. */
+    readonly changed = new Set<Shape>();
     private isDirty = false;
 
     /** Creates `counts[i]` pieces of `kinds[i]` as copies of `sources[i]`, which may be removed afterwards. */
@@ -71,14 +72,9 @@ export class CombineStaticManager {
 
     private stock(shapes: ShapeManager, count: number, source: TransformNode): void {
         this.shapeManagerMap.set(shapes.shapeName, shapes);
+        const Kind = shapes.shapeName === 'RenderShijuan' ? RenderShijuan : Shape;
         for (let i = 0; i < count; i++) {
-            const shape = new Shape(source, this, shapes, this.shapeArray.length);
-            // The position of an exam paper is absolute, and drawn with the next change in the batch.
-            if (shapes.shapeName === 'RenderShijuan')
-                shape.rdPosition = (...position) => {
-                    shape.place.position.set(...position);
-                    this.changed.add(shape);
-                };
+            const shape = new Kind(source, this, shapes, this.shapeArray.length);
             shapes.addShape(shape);
             this.shapeArray.push(shape);
         }

@@ -15,15 +15,17 @@ export class Shape {
     private rotation: Vector = [0, 0, 0];
     private scaling: Vector = [1, 1, 1];
     private isShown = false;
+    /** Place in the world to which the piece's own position is added while it follows no node. */
+    protected origin: Vector = [0, 0, 0];
     /** Node with the piece's transform in the world. */
-    readonly place: TransformNode;
+    protected readonly place: TransformNode;
     readonly meshes: AbstractMesh[];
     private stopFollowing?: () => void;
     private followed?: TransformNode;
 
     constructor(
         source: TransformNode,
-        private readonly spsManager: CombineStaticManager,
+        protected readonly spsManager: CombineStaticManager,
         private readonly shapeManager: ShapeManager,
         /** Index of the piece in its batch. */
         readonly spsIndex: number,
@@ -87,7 +89,7 @@ export class Shape {
      */
     private settle(): void {
         const { place, followed } = this;
-        const at = followed?.absolutePosition.asArray() ?? [0, 0, 0];
+        const at = followed?.absolutePosition.asArray() ?? this.origin;
         const turn = followed?.absoluteRotationQuaternion.toEulerAngles().asArray() ?? [0, 0, 0];
         const size = followed?.absoluteScaling.asArray() ?? [1, 1, 1];
         const isMoved = [
@@ -115,6 +117,15 @@ export class Shape {
     rdAnimationEnd = notImplemented;
     rdState = notImplemented;
     rdDestroy = notImplemented;
+}
+
+/** An exam paper. Its position is absolute, and drawn with the next change in the batch. */
+export class RenderShijuan extends Shape {
+    override rdPosition(...position: Vector): void {
+        this.origin = position;
+        this.place.position.set(...position);
+        this.spsManager.changed.add(this);
+    }
 }
 
 /** Sets each coordinate of `target` to the result of `along`. Returns whether any has changed. */

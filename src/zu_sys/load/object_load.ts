@@ -62,7 +62,7 @@ export const loadAudio = async (path: string, ..._args: unknown[]): Promise<ZuAu
         return new ZuAudio(await ZuAudio.context.decodeAudioData(bytes.slice().buffer as ArrayBuffer));
     } catch (error) {
         console.warn({ error: 'SOUND_DECODE_ERROR', reason: `decode fail: ${error}` });
-        throw error;
+        throw Object.assign(new Error(`${path} can't be decoded: ${error}`), { name: 'SOUND_DECODE_ERROR' });
     }
 };
 

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { ZUSYS } from 'zu_sys/index';
-import { init, RES_BLOB, RES_FILE, RES_IMAGE, RES_ZUTEXTURE, ZuTexture } from './res_load';
+import { ResCacheMap } from 'zu_sys/load/res_cache';
+import { init, RES_AUDIO, RES_BLOB, RES_FILE, RES_IMAGE, RES_ZUTEXTURE, ZuTexture } from './res_load';
 import { RES_MGR, ResTab } from './res_mgr';
 
 const tab = new ResTab();
@@ -49,6 +50,22 @@ test('a file gets a blob URL with its type, which is revoked with the last refer
     expect(revoke).toHaveBeenCalledWith(link);
     expect(log).toHaveBeenCalledWith('destry res blob = ', link);
     expect((await tab.load(RES_FILE, 'a.bin')).link).toHaveLength(2);
+});
+
+test('a sound that cannot be decoded is loaded once, and stays silent', async () => {
+    class Context {
+        decodeAudioData = () => Promise.reject(new Error('unknown format'));
+    }
+    vi.stubGlobal('AudioContext', Context);
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    ResCacheMap.setResCache('bin', 1000, 1000);
+    ResCacheMap.getCache('bin')!.add('a.bin', new Uint8Array(1));
+    const { link } = await tab.load(RES_AUDIO, 'a.bin');
+    link.onended = vi.fn();
+    link.play();
+    expect(link.onended).toHaveBeenCalled();
+    expect((await tab.load(RES_AUDIO, 'a.bin')).link).toBe(link);
+    expect(log).toHaveBeenCalledTimes(1);
 });
 
 test('a texture resolves when it is loaded, and rejects if its picture is broken', async () => {

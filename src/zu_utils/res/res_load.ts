@@ -1,5 +1,7 @@
 import { ZUSYS } from 'zu_sys/index';
+import { ZuAudio } from 'zu_sys/media/audio';
 import { createURL, revokeURL } from 'zu_sys/net/bloburl';
+import { reportFailure } from 'zu_utils/util/failure';
 import { loadImageAt } from './image';
 import { RES_AUDIO, RES_BLOB, RES_FILE, RES_FONT, RES_IMAGE } from './kinds';
 import type { Kind } from './res';
@@ -9,11 +11,13 @@ import { ZuTexture } from './texture';
 export * from './kinds';
 export { ZuTexture } from './texture';
 
+const MODULE = 'zu_utils/res/res_load';
+
 export const RES_ZUTEXTURE: Kind<ZuTexture> = 'RES_ZUTEXTURE';
 
 /** Registers the resource types of `zu_utils`. */
 export function init() {
-    const { loadFont, loadAudio, loadFile } = ZUSYS.ResLoadTool;
+    const { loadFont, loadFile } = ZUSYS.ResLoadTool;
     register(
         RES_IMAGE,
         (_tab, _kind, name, ...args) => loadImage(name, args),
@@ -31,7 +35,7 @@ export function init() {
     );
     register(
         RES_AUDIO,
-        (_tab, _kind, name, ...args) => loadAudio(name, ...args),
+        (_tab, _kind, name, ...args) => loadAudio(name, args),
         (sound) => sound.destroy(),
     );
     register(RES_FILE, (_tab, _kind, name, ...args) => loadFile(name, ...args));
@@ -53,6 +57,17 @@ async function loadImage(name: string, args: unknown[]): Promise<HTMLImageElemen
         if (ZUSYS.Depend.getFile(name)) throw error;
         console.warn(`image ${name} is loaded from its URL:`, error);
         return loadImageAt(name);
+    }
+}
+
+/** Loads a sound. If it can't be decoded, reports that and returns a silent one: loading it again wouldn't help. */
+async function loadAudio(name: string, args: unknown[]): Promise<ZuAudio> {
+    try {
+        return await ZUSYS.ResLoadTool.loadAudio(name, ...args);
+    } catch (error) {
+        if ((error as Error).name !== 'SOUND_DECODE_ERROR') throw error;
+        reportFailure(MODULE, error);
+        return new ZuAudio();
     }
 }
 

@@ -131,8 +131,8 @@ const isNew = (world: World) => {
     return isNewbie && step === 0;
 };
 
-/** Shows the school from afar, until `welcome` zooms in. */
-function zoomOut() {
+/** Sets a new player's first view, from which `welcome` zooms in. */
+function setFirstView() {
     const { width, height } = SceneManagerData.canvas;
     CameraTool.changeCameraOrth(SchoolScene.camera!, FAR, width, height);
 }
@@ -166,7 +166,7 @@ const countMissingModels = () =>
 
 /** Draws the first frames behind the loading screen: they take long, and much is still missing in them. */
 async function drawFirstFrames(world: World) {
-    if (isNew(world)) zoomOut();
+    if (isNew(world)) setFirstView();
     openHud();
     TestScene.active();
     await nextFrame();

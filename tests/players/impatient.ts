@@ -73,7 +73,7 @@ const leave: Habit = async (page, sight, dice) => {
         const { now } = Date;
         Date.now = () => now() + time;
     }, hours * HOUR);
-    // The server corrects the new page's clock, so the last income is also moved into the past.
+    // The server corrects the new page's clock, so the time of the last record is also moved into the past.
     await page.evaluate((time) => {
         const { RevenueTimeStampCmdC } = _$zu.require('app_b/ecs/component/school_fun_c');
         _$zu.require('app_a/util/client_date').ClientDate.diff += time;

@@ -1,5 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { BuffUpdataCmdSingle } from 'app_b/ecs/component/school_cmd_c';
+import { RevenueTimeStampCmdC } from 'app_b/ecs/component/school_fun_c';
 import { initCfg1 } from 'app_b/ecs/utils/cfg_tool';
 import { CardInfoSingle } from 'app_b/scene/component/school_c';
 import { NpcSkillList } from 'app_b/scene/manage/npc_skill_manage';
@@ -58,14 +59,19 @@ export function beginNewSchool(world: World) {
 /** Interval at which the log is saved, since a browser can close the page before the last write has finished. */
 const SAVE_INTERVAL_MS = 3000;
 
-/** Saves the log regularly while the clock runs. */
+/**
+ * Saves the log regularly while the clock runs, and the time while the game is in the foreground: an absence is counted
+ * from that time, since the school can earn nothing for minutes although the player is there.
+ */
 function saveRegularly(world: World) {
     const { data: frame } = world.fetchData(FrameTime);
     let savedFrame = frame.count;
     setInterval(() => {
-        if (frame.count === savedFrame) return;
-        savedFrame = frame.count;
-        saveLog(savedFrame, world.single(CmdRecord));
+        if (frame.count !== savedFrame) {
+            savedFrame = frame.count;
+            saveLog(savedFrame, world.single(CmdRecord));
+        }
+        if (!isHostAway()) world.single(RevenueTimeStampCmdC).storage();
     }, SAVE_INTERVAL_MS);
 }
 

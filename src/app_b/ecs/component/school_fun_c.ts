@@ -232,7 +232,7 @@ export class BehaviorUseTime {
     }
 }
 
-/** Sent when the school's money may have changed, so that the amount and the time are saved. */
+/** Sent regularly, and when the school's money may have changed, so that the amount and the time are saved. */
 export class RevenueTimeStampCmdC {
     @writeNotify _state = true;
 

@@ -3,9 +3,12 @@ import { ClientDate } from 'app_a/util/client_date';
 import { popNew } from 'app_a/util/open';
 import { LoginMainEndCmdC, SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { SceneMap } from 'app_b/scene/world_init';
+import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool } from 'content/school/open';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { FrameTime } from 'zu_common/scene/single/global';
+import { trackBackground } from 'zu_sys/setup/background';
 import type { World } from 'zu_utils/util/ecs';
 import { OfflineShowSys } from './offline_show_sys';
 
@@ -59,6 +62,29 @@ test('never reports money as a loss that the save lacks after a crash', async ()
     vi.spyOn(ClientDate, 'now').mockReturnValueOnce(ClientDate.now() + 3600_000);
     await enter();
     expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, report);
+});
+
+test('counts an absence from when the game was last in the foreground, not from the last income', async () => {
+    const setHidden = (hidden: boolean) => {
+        vi.stubGlobal('document', { hidden });
+        trackBackground();
+        vi.unstubAllGlobals();
+    };
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+    world.registerSystem('offlineShowSys', new OfflineShowSys());
+    await comeBack(0);
+    // As in a dialogue: nothing is earned, and no frame saves the log.
+    pauseFrameTime(true);
+    SceneMap.foreStart();
+    await vi.advanceTimersByTimeAsync(600_000);
+    await enter();
+    expect(popNew).not.toHaveBeenCalled();
+    setHidden(true);
+    await vi.advanceTimersByTimeAsync(600_000);
+    await enter();
+    expect(popNew).toHaveBeenCalledOnce();
+    setHidden(false);
+    vi.useRealTimers();
 });
 
 test('doesn’t interrupt the first guide', async () => {

@@ -13,7 +13,7 @@ const MODULE = 'app_c/ecs/system/offline_show_sys';
 /** Shorter absences aren't reported. */
 const MIN_ABSENCE_S = 180;
 
-/** Records when the school's money last changed, and reports to a returning player what has happened since. */
+/** Records the school's money with the time, and reports to a returning player what has happened since. */
 export class OfflineShowSys {
     declare private world: World;
 

@@ -42,7 +42,8 @@ import { set } from 'zu_utils/util/task_mgr';
 const MODULE = 'app_b/scene/school_scene';
 const GRID = 'res_3d/griddata_new.json';
 const AMBIENT = 0.522;
-const FAR = 17;
+/** Half the height of a new player's first view, in units of the scene. */
+const FIRST_SIZE = 17;
 const WELCOME_DELAY_MS = 1000;
 /** Maximum wait for images and materials, and then for stalled downloads, before the school is shown without them. */
 const STALL_TIMEOUT_MS = 5000;
@@ -134,7 +135,7 @@ const isNew = (world: World) => {
 /** Sets a new player's first view, from which `welcome` zooms in. */
 function setFirstView() {
     const { width, height } = SceneManagerData.canvas;
-    CameraTool.changeCameraOrth(SchoolScene.camera!, FAR, width, height);
+    CameraTool.changeCameraOrth(SchoolScene.camera!, FIRST_SIZE, width, height);
 }
 
 function welcome() {

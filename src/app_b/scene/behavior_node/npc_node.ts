@@ -151,6 +151,9 @@ export class FindMultipointNode extends ActionNode {
 
 // ---- walking
 
+const savePosition = (tree: BehaviorTree) =>
+    getMultiSceneFreeData(tree, 'npcPositionUpdateCmd').update(getMultiSceneFreeData(tree, 'position').value);
+
 const WALK_EVENTS: ReadonlySet<string> = new Set(['globalSchoolState', 'npcEvent', 'flyersResultC']);
 
 /** Walks to the target. */
@@ -164,7 +167,11 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
 
     override enter1(tree: BehaviorTree): Result {
         if (this.state === 'go_rest' && getSingleSceneFreeData(tree, 'newBieStepStorC').isNewbie) return true;
-        if (hasArrived(tree)) return true;
+        if (hasArrived(tree)) {
+            // A bell may have rung between the last step and the arrival check, which saves the position.
+            savePosition(tree);
+            return true;
+        }
         startWalking(tree);
         playAnimation(tree, this.state === 'go_diningroom_eat_ok' ? 'take' : isGuided(tree) ? 'run' : 'walk');
         getSingleSceneFreeData(tree, 'npcHideFlagShowCmd').info = { eid: tree.entity, state: true };
@@ -182,7 +189,7 @@ export class MoveToCurrentTargetCellNode extends ActionNode {
     override timeEnter1(tree: BehaviorTree): Result {
         if (isWalking(tree)) return undefined;
         playAnimation(tree, 'idle');
-        getMultiSceneFreeData(tree, 'npcPositionUpdateCmd').update(getMultiSceneFreeData(tree, 'position').value);
+        savePosition(tree);
         return true;
     }
 

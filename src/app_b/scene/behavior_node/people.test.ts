@@ -2,6 +2,7 @@ import { NpcType } from 'app_b/constant/npc_con';
 import { ByUsedC } from 'app_b/ecs/component/lineup_fun_c';
 import { NpcBehaviorEndCmdC, NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { NpcStorePositionC } from 'app_b/ecs/component/npc_store_c';
 import { AnimationPlayCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { CardCmdSingle, FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { FlyersResultC, GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
@@ -75,6 +76,13 @@ describe('in a running school', () => {
         school.run(SECOND * 2);
         school.world.single(GlobalSchoolState).set('cook_meal');
         expect(follow(walker, 17)).toEqual(['go_using']);
+    });
+
+    test('the place of a character who is already at its target is saved', () => {
+        const clerk = add('go_counter', NpcType.fin, [31, 0, 20]);
+        const uname = school.world.single(PreferbEntytyIndex).getUnameByEntry(clerk)!;
+        school.run(SECOND);
+        expect(school.world.single(NpcStorePositionC).get(uname)).toEqual([31, 0, 20]);
     });
 
     test('the patrol comes to the door of every classroom', () => {

@@ -1,13 +1,15 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { ClientDate } from 'app_a/util/client_date';
 import { popNew } from 'app_a/util/open';
-import { LoginMainEndCmdC, SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
+import { RevenueTimeStampCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
 import { SceneMap } from 'app_b/scene/world_init';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
-import { openSchool } from 'content/school/open';
+import { openSchool, type School } from 'content/school/open';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { FrameTime } from 'zu_common/scene/single/global';
+import { ZUSYS } from 'zu_sys/index';
 import { trackBackground } from 'zu_sys/setup/background';
 import type { World } from 'zu_utils/util/ecs';
 import { OfflineShowSys } from './offline_show_sys';
@@ -15,13 +17,17 @@ import { OfflineShowSys } from './offline_show_sys';
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
 
 const SCREEN = 'app_c-income-client-offlineIncome';
+/** Frames of a school day. */
+const DAY_FRAMES = 45_000;
+let school: School;
 let world: World;
 
+const money = () => world.single(CurrencyStoreC).hasCurrency();
+
 /** Comes back after `seconds`. The record is from `frame` and contains `lost` coins more than the school has now. */
-const comeBack = async (seconds: number, lost = 50, frame = 0) => {
+const comeBack = async (seconds: number, lost = 0, frame = 0) => {
     vi.mocked(popNew).mockClear();
-    const money = world.single(CurrencyStoreC).hasCurrency();
-    save_con.saveOffTimeAndMoney(ClientDate.now() - seconds * 1000, frame, money + lost);
+    save_con.saveOffTimeAndMoney(ClientDate.now() - seconds * 1000, frame, money() + lost);
     await enter();
 };
 const enter = async () => {
@@ -29,37 +35,74 @@ const enter = async () => {
     system.setup(world);
     await system.popOfflinePage();
 };
+const setHourlyWages = (wages: number) => {
+    world.single(EconomyC).getAllEconomyInfo().spend.regular = wages;
+};
 
 beforeEach(async () => {
-    ({ world } = await openSchool());
-    world.single(LoginMainEndCmdC).state = true;
-    world.single(SalaryStoreC).info = 30;
+    school = await openSchool();
+    world = school.world;
+    world.single(EconomyC).getAllEconomyInfo().income.regular = { schSubsidy: 0, stuSubsidy: 50 };
+    setHourlyWages(20);
 });
 
-test('reports an absence of more than three minutes, and only once', async () => {
+test.each([
+    ['three minutes', 180, 4],
+    ['a school day', 720, 16],
+    ['a real day', 86_400, 96],
+])('an absence of %s (%i s) brings the income of %i hours, only once', async (_what, seconds, hours) => {
+    world.single(FrameTime).count = 7 * DAY_FRAMES;
+    const before = money();
+    await comeBack(seconds);
+    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: 30 * hours, salary: 20 * hours, stuNum: 0 });
+    await enter();
+    expect(popNew).toHaveBeenCalledOnce();
+    expect(money()).toBe(before + 30 * hours);
+    const again = await openSchool({ save: school.save });
+    expect(again.world.single(CurrencyStoreC).hasCurrency()).toBe(before + 30 * hours);
+});
+
+test('a new school earns no more in an absence than it could have earned before', async () => {
+    world.single(FrameTime).count = 2 * DAY_FRAMES;
+    const before = money();
+    await comeBack(86_400);
+    expect(money()).toBe(before + 30 * 32);
+});
+
+test('a short absence brings nothing', async () => {
     await comeBack(179);
     expect(popNew).not.toHaveBeenCalled();
-    await comeBack(181);
-    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: -50, salary: 30, stuNum: 0 });
-    vi.mocked(popNew).mockClear();
-    await enter();
-    expect(popNew).not.toHaveBeenCalled();
 });
 
-test('also reports an absence if nothing has changed', async () => {
-    world.single(SalaryStoreC).info = 0;
-    await comeBack(3600, 0);
-    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: 0, salary: 0, stuNum: 0 });
+test('a player who comes back to the open game is paid as well, once, without a report', async () => {
+    const listen = vi.spyOn(ZUSYS.Native.App, 'registerAppLifeListener');
+    world.registerSystem('offlineShowSys', new OfflineShowSys());
+    world.single(RevenueTimeStampCmdC).storage();
+    const before = money();
+    vi.spyOn(ClientDate, 'now').mockReturnValue(ClientDate.now() + 180_000);
+    for (let i = 0; i < 2; i++) listen.mock.lastCall?.[0]('onResume');
+    vi.restoreAllMocks();
+    expect(money()).toBe(before + 120);
+    expect(popNew).not.toHaveBeenCalledWith(SCREEN, expect.anything());
+});
+
+test('the board of directors pays for a loss', async () => {
+    const before = money();
+    setHourlyWages(60);
+    await comeBack(720);
+    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: -160, salary: 960, stuNum: 0 });
+    expect(money()).toBe(before);
 });
 
 test('never reports money as a loss that the save lacks after a crash', async () => {
     const frame = world.single(FrameTime);
-    const report = { income: 0, salary: 30, stuNum: 0 };
-    await comeBack(3600, 50, frame.count + 100);
+    setHourlyWages(50);
+    const report = { income: 0, salary: 200, stuNum: 0 };
+    await comeBack(180, 50, frame.count + 100);
     expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, report);
     await comeBack(60, 50, frame.count + 100);
     frame.count += 200;
-    vi.spyOn(ClientDate, 'now').mockReturnValueOnce(ClientDate.now() + 3600_000);
+    vi.spyOn(ClientDate, 'now').mockReturnValueOnce(ClientDate.now() + 180_000);
     await enter();
     expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, report);
 });

@@ -2,23 +2,37 @@ import { save_con } from 'app_a/cmd/data_con';
 import { ClientDate } from 'app_a/util/client_date';
 import { popNew } from 'app_a/util/open';
 import { floatOperation } from 'app_a/util/tool';
+import { OFFLINE_TIME_MAX } from 'app_b/cfg/basics/basics.struct';
+import { HOUR, MORNING, NIGHT, SECONDS } from 'app_b/constant/school_con';
 import { GraduationNumC, LoginMainEndCmdC, RevenueTimeStampCmdC, SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
-import { FrameTime } from 'zu_common/scene/single/global';
+import { getProfit } from 'app_b/ecs/system/school_fun_sys';
+import { BuffC } from 'app_b/scene/component/buff_c';
+import { EconomyC } from 'app_b/scene/component/school_c';
+import { saveLog } from 'app_b/scene/system/school_save_sys';
+import { CmdRecord, FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type World } from 'zu_utils/util/ecs';
+import { reach } from 'zu_utils/util/reach';
 
 const MODULE = 'app_c/ecs/system/offline_show_sys';
 
-/** Shorter absences aren't reported. */
+/** Shorter absences are neither paid nor reported. */
 const MIN_ABSENCE_S = 180;
+/** Average time between two hourly incomes, since there are none at night. */
+const INCOME_INTERVAL_S = (HOUR * SECONDS) / (NIGHT - MORNING);
 
-/** Records the school's money with the time, and reports to a returning player what has happened since. */
+/** Records the school's money with the time. Pays a returning player what the school has earned since, and reports it. */
 export class OfflineShowSys {
     declare private world: World;
+    /** Time of the last record. */
+    private noted = Number.POSITIVE_INFINITY;
 
     setup(world: World) {
         this.world = world;
+        ZUSYS.Native.App.registerAppLifeListener((event) => {
+            if (event === 'onResume') this.returnToOpenGame();
+        });
     }
 
     @listenModify(RevenueTimeStampCmdC)
@@ -28,7 +42,8 @@ export class OfflineShowSys {
     }
 
     private note(money: number) {
-        save_con.saveOffTimeAndMoney(ClientDate.now(), this.world.single(FrameTime).count, money);
+        this.noted = ClientDate.now();
+        save_con.saveOffTimeAndMoney(this.noted, this.world.single(FrameTime).count, money);
     }
 
     @listenModify(LoginMainEndCmdC)
@@ -38,14 +53,51 @@ export class OfflineShowSys {
         const record = await save_con.readOffTimeAndMoney(this.world.single(FrameTime).count);
         if (!record) return;
         const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
-        // After a crash the save can be older than this record. The difference isn't a loss of the school.
-        const income = record.flag ? money - record.money : 0;
-        const salary = this.world.single(SalaryStoreC).info;
-        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取离线时长以及收益', seconds, income, salary);
         if (seconds >= MIN_ABSENCE_S || !record.flag) this.note(money);
         if (seconds < MIN_ABSENCE_S) return;
+        const { earned, wages } = this.earn(seconds);
+        // After a crash the save can be older than this record. The difference isn't a loss of the school.
+        const income = earned - wages + (record.flag ? money - record.money : 0);
+        const salary = wages + this.world.single(SalaryStoreC).info;
+        if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取离线时长以及收益', seconds, income, salary);
         const graduates = this.world.single(GraduationNumC);
         popNew('app_c-income-client-offlineIncome', { income, salary, stuNum: graduates.info });
         graduates.info = 0;
+    }
+
+    /** Pays a player who comes back from another app or tab. Shows only notes, since a page may still be open. */
+    private returnToOpenGame() {
+        const { world } = this;
+        const seconds = (ClientDate.now() - this.noted) / 1000;
+        const { count, maxCount } = world.single(FrameTime);
+        // At `maxCount`, another window has opened the school.
+        if (seconds < MIN_ABSENCE_S || world.single(NewBieStepStorC).isNewbie || count >= maxCount) return;
+        const { earned, wages } = this.earn(seconds);
+        if (earned <= wages) return;
+        const notes = reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
+        notes?.addInfo(earned, '学生补贴');
+        if (wages) notes?.addInfo(-wages, '员工工资');
+        notes?.openMsgPage();
+    }
+
+    /**
+     * Books the hourly incomes and wages of an absence, during which the school's clock stood still. A loss isn't
+     * booked, because the board of directors pays for it.
+     */
+    private earn(seconds: number) {
+        const { world } = this;
+        const frame = world.single(FrameTime);
+        // A new school has little money: an absence pays for no more time than the school has been open.
+        const paid = Math.min(seconds, OFFLINE_TIME_MAX, frame.curTime / 1000);
+        const hours = Math.floor(paid / INCOME_INTERVAL_S);
+        const { income, hourSpend } = getProfit([world.single(EconomyC), world.single(BuffC)]);
+        const [earned, wages] = [hours * income, hours * hourSpend];
+        if (earned > wages) {
+            const money = world.single(CurrencyStoreC);
+            money.changeMoney(earned);
+            money.changeMoney(wages, false);
+            saveLog(frame.count, world.single(CmdRecord));
+        }
+        return { earned, wages };
     }
 }

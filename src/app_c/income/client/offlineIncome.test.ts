@@ -97,6 +97,15 @@ test('pays the wages back once, for a video that was seen to its end, also after
     expect(accounts.ok).toHaveBeenCalledOnce();
 });
 
+test('pays only the revenue after a loss: the board of directors has paid the other wages', async () => {
+    const before = money();
+    open(-100, 300);
+    await loaded();
+    stage.tap(accounts, '忽略支出');
+    video.end(true);
+    expect(money()).toBe(before + 200);
+});
+
 test.each([
     ['closed', () => stage.tap(accounts, '继续')],
     ['removed', () => removeWidget(accounts)],

@@ -74,7 +74,10 @@ export class OfflineIncome extends PopUp<Props> {
         if (!this.props.adShowOK) return;
         if (!isWatched) return this.loadVideo();
         this.props.adShowOK = false;
-        save_con.world.single(AdvertCmdC).info = { money: this.props.salary, buff: 0 };
+        const { income, salary } = this.props;
+        // The board of directors has already paid for a loss.
+        const money = Math.max(0, salary + Math.min(0, income));
+        save_con.world.single(AdvertCmdC).info = { money, buff: 0 };
         reportAd(AdType.OFFLINE, true);
         this.closePage();
     }

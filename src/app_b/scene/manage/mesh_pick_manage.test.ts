@@ -5,7 +5,7 @@ import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { FlyersEventCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { SendMoneyState } from 'app_b/ecs/component/school_show_c';
 import { CurrencyStoreC, FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
-import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
+import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { byNamegetTransform } from 'app_b/utils/school_scene_show_tool';
 import { byNamegetRealEid } from 'app_b/utils/school_scene_tool';
 import { openSchool } from 'content/school/open';
@@ -106,12 +106,16 @@ test.each([
     expect(opened).toEqual([['app_c-recruit-client-recruit_details-recruit_details', { npcType }]]);
 });
 
-test('a student with the principal’s question asks it, a sponsor makes her offer while she is there', () => {
+test('a student with the principal’s question asks it until the task ends, a sponsor makes her offer while she is there', () => {
     const [uname] = [...world.single(NpcStoreC).getNpcMap()].find(([, type]) => type === NpcType.stu)!;
     const bubble = () => tap('bubble', { pickEventKey: 'pickStuBubble', parentName: uname });
     bubble();
     expect(opened).toEqual([]);
+    const task = world.single(RewardStateC);
+    task.state = false;
     world.single(RewardC).setReward(RewardType.QA, 4, byNamegetRealEid(uname)!);
+    bubble();
+    task.resetState();
     bubble();
     expect(opened.splice(0)).toMatchObject([
         ['app_c-stage_reward-client-question-question', { type: RewardType.QA, taskId: 4 }],

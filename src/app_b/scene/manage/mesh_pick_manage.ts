@@ -15,7 +15,7 @@ import { stuParReg } from 'app_b/ecs/component/scene_show_c';
 import { FlyersEventCmdC, FlyersGiftCmdC, MarketGetCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC, FlyersC, MarketMoneyC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
-import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
+import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { guideNow } from 'app_b/utils/guide_tool';
 import { hasPlaceForStudent } from 'app_b/utils/npc_fun_tool';
 import { getParticleModelParentName } from 'app_b/utils/scene_tool';
@@ -219,7 +219,8 @@ export const MeshPickManage = {
         if (eid === null) return;
         save_con.world.single(NpcInteractPickCmdC).pickEid(eid);
         const { npcId, type, taskId, pos } = save_con.world.single(RewardC).getReward();
-        if (npcId !== eid) return;
+        // After its task has ended, the student can show another bubble, such as a book.
+        if (npcId !== eid || save_con.world.single(RewardStateC).state) return;
         if (type === RewardType.SLEEP) popNew(RESULT, { type, isRight: true });
         else popNew('app_c-stage_reward-client-question-question', { type, taskId, pos });
     },

@@ -33,7 +33,7 @@ export const BAR_MOOD = '0';
 
 /** Minimum pause between two reward tasks of the principal, in game seconds, unless the player watches a video. */
 export const TASK_INTERVAL_TIME = 120;
-/** Duration of a reward task, in game seconds. Tasks drawn as `RewardType.SLEEP` last `SLEEP_TIME`. */
+/** Duration of a reward task, in game seconds. Those to wake a student last `SLEEP_TIME`. */
 export const TASK_LAST_TIME = 60;
 export const SLEEP_TIME = 10;
 

@@ -1,4 +1,4 @@
-import { TASK_INTERVAL_TIME } from 'app_b/cfg/basics/basics.struct';
+import { TASK_INTERVAL_TIME, TASK_LAST_TIME } from 'app_b/cfg/basics/basics.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { StageRewardStartCmdC } from 'app_b/ecs/component/scene_fun_c';
@@ -163,11 +163,15 @@ test('with five stars tasks wait for the skill, which lasts 300 seconds', () => 
     expect(runUntil(() => !school.world.single(RewardBuffC).state)).toBe(295);
 }, 30_000);
 
-test('in a school without students tasks come all the same', () => {
+test('in a school without students, all kinds of tasks become questions and searches, which last a minute', () => {
     for (const [eid, { ftype }] of [...school.world.fetchData(Entity, NpcTypeC).iter()]) {
         if (ftype === NpcType.stu) school.world.destroyEntity(Entity, eid);
     }
-    school.world.single(HandleTaskCmd).deal();
-    runUntil(isRunning);
-    expect(school.world.single(RewardC).getReward().npcId).toBe(0);
+    for (let kind = 0; kind < 3; kind++) {
+        school.world.single(HandleTaskCmd).deal();
+        runUntil(isRunning);
+        expect(school.world.single(RewardC).getReward().npcId).toBe(0);
+        expect(school.world.single(RewardStateC).timer).toBe(TASK_LAST_TIME);
+        school.world.single(RewardStateC).resetState();
+    }
 }, 30_000);

@@ -177,7 +177,9 @@ export class RewardSys {
         }
         const isQuestion =
             type === RewardType.SLEEP ? this.world.single(RandomC).luck.nextInt(0, 1) === 0 : type === RewardType.QA;
-        this.next = { type, delay: 0, begin: () => (isQuestion ? this.askQuestion() : this.loseItem()) };
+        this.next = isQuestion
+            ? { type: RewardType.QA, delay: 0, begin: () => this.askQuestion() }
+            : { type: RewardType.FIND, delay: 0, begin: () => this.loseItem() };
     }
 
     private findStudent(type = RewardType.FIND): number {

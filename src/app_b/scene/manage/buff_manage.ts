@@ -1,10 +1,9 @@
 import { NpcType } from 'app_b/constant/npc_con';
-import { BehaviorState, NpcEventC, NpcFreeDataC, NpcInteractC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
+import { BehaviorState, NpcEventC, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { RecoveryPreModelCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { CurrencyStoreC } from 'app_b/ecs/component/school_store_c';
 import { NpcPatrolNum } from 'app_b/scene/component/npc_c';
 import { schoolDice } from 'app_b/utils/dice_tool';
-import { clearEventEffect } from 'app_b/utils/npc_fun_tool';
 import { Entity, type World } from 'zu_utils/util/ecs';
 import { getRewardNum } from './dialog_box_manage';
 import { MUSICPATH, MusicManage } from './music_manage';
@@ -27,15 +26,17 @@ export const BuffManage = {
         if (succeeds(probability)) earn(world, money);
     },
 
-    /** Wakes at most one sleeping student in the classroom that the patrol visits. */
+    /**
+     * Wakes at most one sleeping student in the classroom that the patrol visits. The bubble stays until the
+     * principal's task ends, so that the player can still tap it for the reward.
+     */
     awaken(world, probability) {
         const room = `school01$cla0${world.single(NpcPatrolNum).getPaNum() + 1}`;
         const freeData = world.fetchData(Entity, NpcFreeDataC);
         for (const [eid, state] of world.fetchData(Entity, BehaviorState).iter()) {
             if (state.get() !== 'doze_off' || freeData.get(eid)?.getFreeData('classRoom') !== room) continue;
             if (!succeeds(probability)) continue;
-            world.fetchData(Entity, NpcInteractC).get(eid)?.reset();
-            clearEventEffect(world.single(RecoveryPreModelCmdC), eid);
+            world.single(RecoveryPreModelCmdC).setClear(eid, 'eff_shuijiao');
             sendAtOnce(world, eid, 'go_statrClass');
             MusicManage.playSound(MUSICPATH.SKILL);
             return;

@@ -1,12 +1,14 @@
 import { TASK_INTERVAL_TIME, TASK_LAST_TIME } from 'app_b/cfg/basics/basics.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { BehaviorState, NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
-import { StageRewardStartCmdC } from 'app_b/ecs/component/scene_fun_c';
+import { RecoveryPreModelCmdC, StageRewardStartCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { HandleTaskCmd, RewardGetCmdC, SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { GlobalSchoolState, NpcInteractPickCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, RewardBuffC, StageStoreC, StarStoreC } from 'app_b/ecs/component/school_store_c';
+import { NpcPatrolNum } from 'app_b/scene/component/npc_c';
 import { RewardC, RewardStateC, RewardType } from 'app_b/scene/component/reward_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
+import { findBuffEffect } from 'app_b/scene/manage/buff_manage';
 import { FilterAppointNpc, getAllNpcEntityId } from 'app_b/utils/npc_fun_tool';
 import { getTotalSec } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
@@ -96,6 +98,25 @@ test.each(['is tapped', 'is left alone'])(
     },
     30_000,
 );
+
+test('the player can still tap a student whom the patrol has woken, until the time is over', () => {
+    runUntil(() => time().sec === 320);
+    const { world } = school;
+    const { npcId } = askFor(RewardType.SLEEP);
+    let hasBubble = true;
+    world.fetchSingle(RecoveryPreModelCmdC)?.addModifyListener(() => {
+        const { eid, effName, shield } = world.single(RecoveryPreModelCmdC).getInfo();
+        if (eid === npcId && !effName && !shield?.includes('eff_dianji')) hasBubble = false;
+    });
+    const room = world.fetchData(Entity, NpcFreeDataC).get(npcId)?.getFreeData('classRoom');
+    world.single(NpcPatrolNum).set(Number(room?.slice(-1)) - 1);
+    findBuffEffect('awaken')!(world, 1, null);
+    school.run(5 * SECOND);
+    expect(world.fetchData(Entity, BehaviorState).get(npcId)!.get()).toBe('go_statrClass');
+    expect(hasBubble).toBe(true);
+    school.run(7 * SECOND);
+    expect(hasBubble).toBe(false);
+}, 30_000);
 
 test('a student who wakes up after the lesson doesn’t have to stay', () => {
     runUntil(() => time().sec === 346);

@@ -54,7 +54,7 @@ export const cards: Card[] = [
         quality: 2,
         person: true,
         event: 'notPenalty',
-        chance: same(1),
+        chance: [0.4, 0.55, 0.7, 0.85, 1],
         income: same(0),
         time: '07:30',
     },

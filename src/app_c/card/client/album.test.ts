@@ -32,3 +32,10 @@ test('every card that pays for an event pays each time, as the album says', () =
     const unsure = buffs.filter(({ income, probability }) => income > 0 && probability < 1);
     expect(unsure.map(({ id }) => id)).toEqual([]);
 });
+
+test('every level of a card has an effect of its own', () => {
+    const effects = [...getMap(BuffCfg)!.values()].map(
+        ({ id, probability, income }) => `${Math.floor(id / 10)}: ${probability}, ${income}`,
+    );
+    expect(new Set(effects).size).toBe(effects.length);
+});

@@ -32,6 +32,6 @@ export class SchoolMoodShowSys {
     @listenModify(NpcMoodShowC)
     showSingleNpcMoodChange() {
         const change = this.world.single(NpcMoodShowC).getShowInfo();
-        if (change) labelOver(change.id, 'dynamicText', String(change.value), undefined, 3);
+        if (change?.value) labelOver(change.id, 'dynamicText', String(change.value), undefined, 3);
     }
 }

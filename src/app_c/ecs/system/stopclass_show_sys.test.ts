@@ -68,7 +68,7 @@ test.each([
 test('shows over students what they learn and how their mood changes', () => {
     world.single(KnowledgeShowC).changeState(100, 12, true, eid, 'Math');
     expect([...labels.values()]).toEqual(['数学:12']);
-    world.single(NpcMoodShowC).setShowInfo(eid, -5);
+    for (const change of [-5, 0]) world.single(NpcMoodShowC).setShowInfo(eid, change);
     expect([...labels.values()]).toEqual(['-5']);
 });
 

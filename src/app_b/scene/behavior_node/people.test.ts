@@ -216,13 +216,14 @@ describe('in a running school', () => {
     }, 30_000);
 
     test('a card can let students out of the Thinking room as soon as they arrive', () => {
-        runTo(230);
         school.world.single(CardCmdSingle).info = { aid: 20_300, num: 1 };
+        runTo(230);
         const [runaway] = all(NpcType.stu);
         stateOf(runaway).set('go_blackroom');
         school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
         // Must happen before the next break, in which the supervisor lets all students out anyway.
         expect(follow(runaway, 35)).toContain('go_classroom');
+        expect(placeOf(runaway)).not.toEqual([-23, -21]);
     });
 
     test('a parent who is convinced by a flyer leaves a child and goes home', () => {

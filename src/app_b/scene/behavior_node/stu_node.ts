@@ -158,7 +158,8 @@ export class ArrvingBlackrooming extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', true);
         save_con.world.single(BuffCmdSingle).setInfo(KIND_CARD, null);
-        return true;
+        // The card's character usually waits at the door. Then the student may already leave again.
+        return getMultiSceneFreeData(tree, 'behaviorState').get() === 'go_blackroom';
     }
 }
 

@@ -82,3 +82,9 @@ test('clips only animate existing parts, and loops end where they began', () => 
         }
     }
 });
+
+test('the cup of the principal’s skill disappears while the students still cheer behind it', () => {
+    const [{ tracks }] = models.eff_shifangjineng!().clips!;
+    const sizes = tracks.filter(({ path }) => path === 'scale').map(({ part, values }) => [part, values.at(-1)![0]]);
+    expect(sizes.filter(([, size]) => Number(size) > 0.01)).toEqual([]);
+});

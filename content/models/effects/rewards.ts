@@ -134,7 +134,10 @@ function skillEnd(): Model {
     );
 }
 
-/** The principal's skill: a golden cup rises among stars. */
+/**
+ * The principal's skill: a golden cup rises among stars. It disappears again soon, since the students cheer behind it
+ * for only five seconds.
+ */
 function principalSkill(): Model {
     const cup = join(
         lathe([1.3, 0, 1.3, 0.5, 0.4, 0.75, 0.32, 1.6, 1.5, 2.6, 1.9, 4.3, 1.75, 4.4, 1.4, 2.9, 0, 2.5], 24, P.sun),
@@ -156,9 +159,9 @@ function principalSkill(): Model {
         [
             clip(
                 'eff_shifangjineng',
-                along('cup', 'scale', 1.8, (t) => evenly(popped(Math.min(1, t * 2.4)) * 1.15)),
+                along('cup', 'scale', 1.8, (t) => evenly(comeAndGo(t) * 1.15)),
                 along('cup', 'translation', 1.8, (t) => [0, -5 * (1 - Math.min(1, t * 2)) ** 2, 0]),
-                along('rays', 'scale', 1.8, (t) => evenly(Math.max(0.001, Math.min(1, t * 2 - 0.5)))),
+                along('rays', 'scale', 1.8, (t) => evenly(comeAndGo(t))),
                 along('rays', 'rotation', 1.8, (t) => [0, 0, t * 50]),
                 ...sparks.tracks,
             ),

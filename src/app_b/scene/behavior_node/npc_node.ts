@@ -481,8 +481,8 @@ export class StandOverNode extends ActionNode {
     }
 }
 
-/** Keeps a character at home until the school's state changes. */
-export class AtHomeNode extends ActionNode {
+/** Marks the school's current state as taken up. Otherwise, the character would soon go home or come to school again. */
+export class StateTakenUpNode extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
         const schoolState = getSingleSceneFreeData(tree, 'globalSchoolState').get();
         getMultiSceneFreeData(tree, 'npcFreeData').setBehavior('timeInfo', schoolState);

@@ -85,6 +85,12 @@ describe('in a running school', () => {
         expect(school.world.single(NpcStorePositionC).get(uname)).toEqual([31, 0, 20]);
     });
 
+    test('cooks come to school only once in the morning', () => {
+        const [cook] = all(NpcType.che);
+        school.run(SECOND * 480);
+        expect(follow(cook, 280).filter((state) => state === 'go_school')).toEqual(['go_school']);
+    });
+
     test('the patrol comes to the door of every classroom', () => {
         runTo(226);
         const director = add('go_patrol', NpcType.dep, [26, 0, 13]);

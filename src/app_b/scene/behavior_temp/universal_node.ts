@@ -26,13 +26,14 @@ export const UniversalNode = {
             getMoveBt('go_schoolgate'),
             wait(200),
             getNpcSwitchHideBt(false),
-            npc('AtHomeNode'),
+            npc('StateTakenUpNode'),
             getOverBt(afterAction),
         ),
 
     enterSchool: (afterAction: string) =>
         inState(
             'go_school',
+            npc('StateTakenUpNode'),
             getNpcSwitchHideBt(true),
             findPoint(PRE_POINT.SHCOOL_ENTER),
             npc('DormancyNode', BUS_EXIT_DELAY_MS),

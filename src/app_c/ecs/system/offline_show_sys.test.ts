@@ -1,10 +1,12 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { ClientDate } from 'app_a/util/client_date';
 import { popNew } from 'app_a/util/open';
+import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { RevenueTimeStampCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { SceneMap } from 'app_b/scene/world_init';
+import { GUIDE_OVER } from 'app_b/utils/guide_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { openSchool, type School } from 'content/school/open';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -84,6 +86,18 @@ test('a player who comes back to the open game is paid as well, once, without a 
     vi.restoreAllMocks();
     expect(money()).toBe(before + 120);
     expect(popNew).not.toHaveBeenCalledWith(SCREEN, expect.anything());
+});
+
+test('the next candidates come closer during an absence, except in the exam guide', async () => {
+    const hoursLeft = () => [...world.single(RecruitListStoreC).time.values()].map((left) => Math.round(left / 3600));
+    await comeBack(3600);
+    expect(hoursLeft()).toEqual([11, 11, 11]);
+    world.single(NewBieStepStorC).middleEaxmStep = 6;
+    await comeBack(86_400);
+    expect(hoursLeft()).toEqual([11, 11, 11]);
+    world.single(NewBieStepStorC).middleEaxmStep = GUIDE_OVER;
+    await comeBack(86_400);
+    expect(hoursLeft()).toEqual([0, 0, 0]);
 });
 
 test('the board of directors pays for a loss', async () => {

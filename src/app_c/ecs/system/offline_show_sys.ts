@@ -4,12 +4,14 @@ import { popNew } from 'app_a/util/open';
 import { floatOperation } from 'app_a/util/tool';
 import { OFFLINE_TIME_MAX } from 'app_b/cfg/basics/basics.struct';
 import { HOUR, MORNING, NIGHT, SECONDS } from 'app_b/constant/school_con';
+import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
 import { GraduationNumC, LoginMainEndCmdC, RevenueTimeStampCmdC, SalaryStoreC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { getProfit } from 'app_b/ecs/system/school_fun_sys';
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
+import { guideNow } from 'app_b/utils/guide_tool';
 import { CmdRecord, FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type World } from 'zu_utils/util/ecs';
@@ -55,6 +57,7 @@ export class OfflineShowSys {
         const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
         if (seconds >= MIN_ABSENCE_S || !record.flag) this.note(money);
         if (seconds < MIN_ABSENCE_S) return;
+        this.ageCandidates(seconds);
         const { earned, wages } = this.earn(seconds);
         // After a crash the save can be older than this record. The difference isn't a loss of the school.
         const income = earned - wages + (record.flag ? money - record.money : 0);
@@ -72,12 +75,23 @@ export class OfflineShowSys {
         const { count, maxCount } = world.single(FrameTime);
         // At `maxCount`, another window has opened the school.
         if (seconds < MIN_ABSENCE_S || world.single(NewBieStepStorC).isNewbie || count >= maxCount) return;
+        this.ageCandidates(seconds);
         const { earned, wages } = this.earn(seconds);
         if (earned <= wages) return;
         const notes = reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
         notes?.addInfo(earned, '学生补贴');
         if (wages) notes?.addInfo(-wages, '员工工资');
         notes?.openMsgPage();
+    }
+
+    /**
+     * Brings the next candidates of the talent market closer, which tells players when they come. The exam guide asks
+     * for a certain candidate, so it keeps its list.
+     */
+    private ageCandidates(seconds: number) {
+        if (guideNow(this.world.single(NewBieStepStorC)) === 'exam') return;
+        const { time } = this.world.single(RecruitListStoreC);
+        for (const [type, left] of time) time.set(type, Math.max(Math.floor(left - seconds), 0));
     }
 
     /**

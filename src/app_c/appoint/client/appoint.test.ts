@@ -1,9 +1,10 @@
 import { ClassroomBindStoreC } from 'app_b/ecs/component/class_store_c';
 import { AcheveBindClassC } from 'app_b/ecs/component/school_fun_c';
-import { CurrencyStoreC, KnowledgeC } from 'app_b/ecs/component/school_store_c';
+import { CurrencyStoreC, KnowledgeC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { openSchool } from 'content/school/open';
 import { openScreenStage } from 'tools/widgets/screens.fixture';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { findNodeByAttr } from 'zu_gui/widget/vnode';
 import type { World } from 'zu_utils/util/ecs';
 import type { AppointList } from './appoint_list/appoint_list';
 import { candidatesFor, type PostKey } from './appoint_list/teacher';
@@ -16,6 +17,7 @@ vi.mock('app_a/util/open', () => ({
 }));
 
 const PICKER = 'app_c-appoint-client-appoint_list-appoint_list';
+const PAGE = 'app_c-appoint-client-appoint_page-appoint_page';
 const ITEM = 'app_c-appoint-client-appoint_page-appoint_item-appoint_item';
 const ROOM = 'school01$cla01';
 
@@ -31,7 +33,7 @@ const openPicker = (sub: PostKey) =>
     stage.show(PICKER, { sub, classIdx: 0, currId: holderOf(sub) }) as unknown as AppointList;
 
 beforeAll(async () => {
-    stage = await openScreenStage(PICKER, ITEM);
+    stage = await openScreenStage(PICKER, PAGE, ITEM);
 });
 
 beforeEach(async () => {
@@ -99,6 +101,13 @@ test('the cards stand four in a line, and the last line is filled up', () => {
     });
     expect(shapes).toEqual([[], [1], [4], [4, 1], [4, 4]]);
     expect(picker.lines.every((line) => line.length === 4)).toBe(true);
+});
+
+test('the classrooms can be scrolled, except while a guide points to one', () => {
+    const canScroll = () => findNodeByAttr(stage.show(PAGE).tree, 'scroll_path', 'y')?.realNode?.isScrollElement;
+    expect(canScroll()).toBe(true);
+    world.single(NewBieStepStorC).middleEaxmStep = 7;
+    expect(canScroll()).toBe(false);
 });
 
 test('a missing classroom shows its price, and can’t be built without the money', () => {

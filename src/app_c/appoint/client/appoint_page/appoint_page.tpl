@@ -7,7 +7,7 @@
             <span class="text">本学期知识值：</span>
             <span class="number" w-class="amount">{{it.totalKnow}}</span>
         </div>
-        <div scroll_path="y" w-class="list">
+        <div scroll_path="y" enabled="{{!it2.isFixed}}" w-class="list">
             <div w-class="rows">
                 {{for i, room of it.classRoomList}}
                 <app_c-appoint-client-appoint_page-appoint_item-appoint_item w-did="{{i}}" idx="{{i}}" info="{{room}}"></app_c-appoint-client-appoint_page-appoint_item-appoint_item>

@@ -41,6 +41,11 @@ export class AppointPage extends PopUp<Props> {
         openWidgetAnimOff(this.panel, SLIDE_MS, undefined, DIRECTION.negativeY, 900);
     }
 
+    /** Whether the list can't be scrolled, since a guide points to a classroom in it. */
+    get isFixed() {
+        return isGuided();
+    }
+
     /** Called when `AppointState` changes. */
     refresh() {
         this.read();

@@ -26,10 +26,10 @@ const moodBands = rows(
     add_mood_porbability,
     [
         { id: 1, cou_injured_pro: 0, play_truant_pro: 0 },
-        { id: 2, cou_injured_pro: 3, play_truant_pro: 5 },
-        { id: 3, cou_injured_pro: 6, play_truant_pro: 10 },
-        { id: 4, cou_injured_pro: 10, play_truant_pro: 20 },
-        { id: 5, cou_injured_pro: 15, play_truant_pro: 30 },
+        { id: 2, cou_injured_pro: 10, play_truant_pro: 25 },
+        { id: 3, cou_injured_pro: 20, play_truant_pro: 40 },
+        { id: 4, cou_injured_pro: 30, play_truant_pro: 55 },
+        { id: 5, cou_injured_pro: 40, play_truant_pro: 70 },
     ],
     { section: [] },
 );

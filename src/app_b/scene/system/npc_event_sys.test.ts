@@ -69,8 +69,8 @@ test('a student who gets hurt at play recovers after a while', () => {
 test.each([
     [100, 24_999, true],
     [100, 25_000, false],
-    [0, 54_999, true],
-    [0, 55_000, false],
+    [0, 94_999, true],
+    [0, 95_000, false],
 ])(
     'with a mood of %i and a random number of %i a student runs away: %s',
     (mood, draw, happens) => {

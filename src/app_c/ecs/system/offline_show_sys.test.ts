@@ -2,7 +2,7 @@ import { save_con } from 'app_a/cmd/data_con';
 import { ClientDate } from 'app_a/util/client_date';
 import { popNew } from 'app_a/util/open';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
-import { RevenueTimeStampCmdC } from 'app_b/ecs/component/school_fun_c';
+import { GraduationNumC, RevenueTimeStampCmdC } from 'app_b/ecs/component/school_fun_c';
 import { CurrencyStoreC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { SceneMap } from 'app_b/scene/world_init';
@@ -55,8 +55,10 @@ test.each([
 ])('an absence of %s (%i s) brings the income of %i hours, only once', async (_what, seconds, hours) => {
     world.single(FrameTime).count = 7 * DAY_FRAMES;
     const before = money();
+    world.registerSystem('offlineShowSys', new OfflineShowSys());
+    world.single(GraduationNumC).info = 7;
     await comeBack(seconds);
-    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: 30 * hours, salary: 20 * hours, stuNum: 0 });
+    expect(popNew).toHaveBeenCalledExactlyOnceWith(SCREEN, { income: 30 * hours, salary: 20 * hours, stuNum: 7 });
     await enter();
     expect(popNew).toHaveBeenCalledOnce();
     expect(money()).toBe(before + 30 * hours);

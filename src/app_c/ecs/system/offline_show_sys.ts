@@ -58,13 +58,15 @@ export class OfflineShowSys {
         if (seconds >= MIN_ABSENCE_S || !record.flag) this.note(money);
         if (seconds < MIN_ABSENCE_S) return;
         this.ageCandidates(seconds);
+        const graduates = this.world.single(GraduationNumC);
+        // Read before the income is booked, which resets the counter.
+        const stuNum = graduates.info;
         const { earned, wages } = this.earn(seconds);
         // After a crash the save can be older than this record. The difference isn't a loss of the school.
         const income = earned - wages + (record.flag ? money - record.money : 0);
         const salary = wages + this.world.single(SalaryStoreC).info;
         if (ZUSYS.Log.cc.info(MODULE)) ZUSYS.Log.log('获取离线时长以及收益', seconds, income, salary);
-        const graduates = this.world.single(GraduationNumC);
-        popNew('app_c-income-client-offlineIncome', { income, salary, stuNum: graduates.info });
+        popNew('app_c-income-client-offlineIncome', { income, salary, stuNum });
         graduates.info = 0;
     }
 

@@ -90,8 +90,20 @@ test('a player who comes back to the open game is paid as well, once, without a 
     expect(popNew).not.toHaveBeenCalledWith(SCREEN, expect.anything());
 });
 
+const hoursLeft = () => [...world.single(RecruitListStoreC).time.values()].map((left) => Math.round(left / 3600));
+
+test('an absence that brought a loss counts only once towards the next candidates', () => {
+    const listen = vi.spyOn(ZUSYS.Native.App, 'registerAppLifeListener');
+    world.registerSystem('offlineShowSys', new OfflineShowSys());
+    world.single(RevenueTimeStampCmdC).storage();
+    setHourlyWages(60);
+    vi.spyOn(ClientDate, 'now').mockReturnValue(ClientDate.now() + 3600_000);
+    for (let i = 0; i < 2; i++) listen.mock.lastCall?.[0]('onResume');
+    vi.restoreAllMocks();
+    expect(hoursLeft()).toEqual([11, 11, 11]);
+});
+
 test('the next candidates come closer during an absence, except in the exam guide', async () => {
-    const hoursLeft = () => [...world.single(RecruitListStoreC).time.values()].map((left) => Math.round(left / 3600));
     await comeBack(3600);
     expect(hoursLeft()).toEqual([11, 11, 11]);
     world.single(NewBieStepStorC).middleEaxmStep = 6;

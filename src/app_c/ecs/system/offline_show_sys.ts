@@ -77,6 +77,7 @@ export class OfflineShowSys {
         const { count, maxCount } = world.single(FrameTime);
         // At `maxCount`, another window has opened the school.
         if (seconds < MIN_ABSENCE_S || world.single(NewBieStepStorC).isNewbie || count >= maxCount) return;
+        this.note(world.single(CurrencyStoreC).hasCurrency());
         this.ageCandidates(seconds);
         const { earned, wages } = this.earn(seconds);
         if (earned <= wages) return;

@@ -73,6 +73,28 @@ test('a new school earns no more in an absence than it could have earned before'
     expect(money()).toBe(before + 30 * 32);
 });
 
+test('an absence is paid once, even if the game is closed between two writes of the save', async () => {
+    const frame = 3 * DAY_FRAMES;
+    world.single(FrameTime).count = frame;
+    world.registerSystem('offlineShowSys', new OfflineShowSys());
+    const { save } = school;
+    const paid = money() + 30 * 16;
+    save_con.saveOffTimeAndMoney(ClientDate.now() - 720_000, frame, money());
+    const copies: Map<string, unknown>[] = [];
+    save.set = (key, value) => {
+        Map.prototype.set.call(save, key, value);
+        copies.push(new Map(save));
+        return save;
+    };
+    await enter();
+    await vi.waitFor(() => expect(copies).toHaveLength(2));
+    for (const copy of copies) {
+        ({ world } = await openSchool({ save: copy }));
+        await enter();
+        expect(money()).toBe(paid);
+    }
+});
+
 test('a short absence brings nothing', async () => {
     await comeBack(179);
     expect(popNew).not.toHaveBeenCalled();

@@ -12,7 +12,7 @@ import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
 import { guideNow } from 'app_b/utils/guide_tool';
-import { CmdRecord, FrameTime } from 'zu_common/scene/single/global';
+import { CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { listenModify, type World } from 'zu_utils/util/ecs';
 import { reach } from 'zu_utils/util/reach';
@@ -44,8 +44,11 @@ export class OfflineShowSys {
     }
 
     private note(money: number) {
-        this.noted = ClientDate.now();
-        save_con.saveOffTimeAndMoney(this.noted, this.world.single(FrameTime).count, money);
+        const time = ClientDate.now();
+        const frame = this.world.single(FrameTime).count;
+        this.noted = time;
+        // Runs as a microtask, so that a log with the income of an absence is saved first.
+        queueMicrotask(() => save_con.saveOffTimeAndMoney(time, frame, money));
     }
 
     @listenModify(LoginMainEndCmdC)
@@ -54,7 +57,11 @@ export class OfflineShowSys {
         const money = this.world.single(CurrencyStoreC).hasCurrency();
         const record = await save_con.readOffTimeAndMoney(this.world.single(FrameTime).count);
         if (!record) return;
-        const seconds = record.time ? floatOperation(ClientDate.now() - record.time, 1000, 'div') : 0;
+        // The log is saved before the record. If the game was closed in between, the log contains the income until
+        // `saveTime`, and the record an older amount.
+        const { saveTime = 0 } = this.world.single(RecordLoadCmd).data ?? {};
+        const start = money === record.money ? record.time : Math.max(record.time, saveTime);
+        const seconds = start ? floatOperation(ClientDate.now() - start, 1000, 'div') : 0;
         if (seconds >= MIN_ABSENCE_S || !record.flag) this.note(money);
         if (seconds < MIN_ABSENCE_S) return;
         this.ageCandidates(seconds);

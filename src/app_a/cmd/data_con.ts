@@ -77,6 +77,7 @@ const NEED_SAVE_CMD = [
     'learnedCmd',
     'flyersGiftCmd',
     'rewardDueC',
+    'recruitListStoreC',
 ];
 
 /** Keys of the stores that are saved under `CARDS`, since they aren't registered yet when the snapshot is read. */

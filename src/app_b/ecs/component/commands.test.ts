@@ -5,6 +5,7 @@ import { CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/glob
 import { init, initCmdRecord } from 'zu_common/scene/util/init_util';
 import { BonBuffer } from 'zu_utils/serialization/bon';
 import type { Single } from 'zu_utils/util/ecs';
+import { RecruitListStoreC } from './class_store_c';
 import { AppointMasterCmdC, AppointNpcCmdC, RecruitNpcCmdC } from './npc_cmd_c';
 import type { Saved } from './saved';
 import * as cmd from './school_cmd_c';
@@ -67,6 +68,7 @@ const commands = {
     rewardDueC: given(new RewardDueC(), (due) => {
         due.info = { type: 'find_item', stars: 1, name: '游戏手柄', picName: 'mesh_finditem06' };
     }),
+    recruitListStoreC: given(new RecruitListStoreC(), (lists) => lists.setInfo(3, [92003, 93012])),
 };
 
 type Commands = [key: string, command: Saved][];
@@ -111,7 +113,7 @@ test('each command notifies its listeners once, is logged in the golden format, 
     // Stores are restored without notifying listeners, and `saveCmd` has no fields to restore. The id of a flyer's
     // parent isn't restored.
     for (const [key, found] of received) if (key === 'flyersEventCmdC') Object.assign(found, { id: null });
-    const silent = ['newBieStepStorC', 'rewardDueC', 'saveCmd'];
+    const silent = ['newBieStepStorC', 'recruitListStoreC', 'rewardDueC', 'saveCmd'];
     expect(later.received).toEqual(received.filter(([key]) => !silent.includes(key)));
 });
 

@@ -134,6 +134,8 @@ test('the next candidates come closer during an absence, except in the exam guid
     world.single(NewBieStepStorC).middleEaxmStep = GUIDE_OVER;
     await comeBack(86_400);
     expect(hoursLeft()).toEqual([0, 0, 0]);
+    ({ world } = await openSchool({ save: school.save }));
+    expect(hoursLeft()).toEqual([0, 0, 0]);
 });
 
 test('the board of directors pays for a loss', async () => {

@@ -100,8 +100,10 @@ export class OfflineShowSys {
      */
     private ageCandidates(seconds: number) {
         if (guideNow(this.world.single(NewBieStepStorC)) === 'exam') return;
-        const { time } = this.world.single(RecruitListStoreC);
-        for (const [type, left] of time) time.set(type, Math.max(Math.floor(left - seconds), 0));
+        const lists = this.world.single(RecruitListStoreC);
+        for (const [type, left] of lists.time) lists.time.set(type, Math.max(Math.floor(left - seconds), 0));
+        // Notifies the command log, since the next snapshot can be minutes away.
+        lists.state = !lists.state;
     }
 
     /**

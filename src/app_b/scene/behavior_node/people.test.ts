@@ -232,6 +232,16 @@ describe('in a running school', () => {
         expect(placeOf(runaway)).not.toEqual([-23, -21]);
     });
 
+    test('a student who is released on the way to the Thinking room takes part in the next lesson', () => {
+        school.world.single(CardCmdSingle).info = { aid: 20_300, num: 1 };
+        runTo(262);
+        const [runaway] = all(NpcType.stu);
+        stateOf(runaway).set('go_blackroom');
+        school.world.fetchData(Entity, NpcEventC).get(runaway)?.appear(null);
+        runTo(320);
+        expect(stateOf(runaway).get()).toBe('go_statrClass');
+    });
+
     test('a parent who is convinced by a flyer leaves a child and goes home', () => {
         const parent = add(null, NpcType.par);
         school.run(SECOND * 3);

@@ -156,10 +156,13 @@ const KIND_CARD = 3;
 
 export class ArrvingBlackrooming extends ActionNode {
     override enter1(tree: BehaviorTree): Result {
+        const behavior = getMultiSceneFreeData(tree, 'behaviorState');
+        // The card's character has released the student on the way here.
+        if (behavior.get() !== 'go_blackroom') return false;
         getMultiSceneFreeData(tree, 'npcFreeData').setSpecial('punish', true);
         save_con.world.single(BuffCmdSingle).setInfo(KIND_CARD, null);
         // The card's character usually waits at the door. Then the student may already leave again.
-        return getMultiSceneFreeData(tree, 'behaviorState').get() === 'go_blackroom';
+        return behavior.get() === 'go_blackroom';
     }
 }
 

@@ -222,7 +222,8 @@ describe('in a running school', () => {
     }, 30_000);
 
     test('a card can let students out of the Thinking room as soon as they arrive', () => {
-        school.world.single(CardCmdSingle).info = { aid: 20_300, num: 1 };
+        // At the highest level, the card always succeeds.
+        school.world.single(CardCmdSingle).info = { aid: 20_300, num: 40 };
         runTo(230);
         const [runaway] = all(NpcType.stu);
         stateOf(runaway).set('go_blackroom');

@@ -4,6 +4,7 @@ import { NpcDirectionC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
 import { LastLoadSceneModelCmdC, LoadSceneModelRenderCmdC, PreExtModelShowCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { ModelObjC, SceneShadowControlCmdC } from 'app_b/ecs/component/scene_show_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import { DecorationStoreC } from 'app_b/ecs/component/school_store_c';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
@@ -59,9 +60,12 @@ export class LoadShowSys {
         this.showHour();
     }
 
-    /** Sets the light for the current time of day, without a transition. */
+    /** Sets the light for the current time of day, without a transition, and opens or closes the doors. */
     private showHour() {
-        const { sec } = this.world.single(TimelineC).schoolTimeInfo;
+        const { ter, sec } = this.world.single(TimelineC).schoolTimeInfo;
+        // In the first term, doors stay open at night.
+        const isClosed = ter > 1 && this.world.single(GlobalSchoolState).get() === 'night';
+        AnimationManage.accordingSchoolStatePlayPreAnim(isClosed ? 'night' : 'enter_school', this.components);
         const isNight = sec >= LIGHTOPEN || sec < LIGHTCLOSE;
         AnimationManage.playAllLightAnimation(isNight ? LIGHT_TYPE.night : LIGHT_TYPE.day, 0.01);
         this.world.single(SceneShadowControlCmdC)._shadow = sec >= SHADOWOPEN && sec < SHADOWCLOSE;

@@ -16,12 +16,15 @@ import {
 } from 'app_b/ecs/component/scene_fun_c';
 import { ModelObjC } from 'app_b/ecs/component/scene_show_c';
 import { BehaviorUseTime } from 'app_b/ecs/component/school_fun_c';
+import { accordingUsedOrDormancySetEffect } from 'app_b/scene/behavior_node/nodeTree_tool';
+import { UseNode } from 'app_b/scene/behavior_node/npc_node';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
 import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { type Shown, Walkers } from 'app_b/scene/render/npcModel/walkers';
 import { sceneCoordinateProjectionTransformation } from 'app_b/utils/scene_tool';
 import { createMixTip } from 'app_b/utils/school_scene_show_tool';
 import { HexUtil } from 'zu_common/hexmapruntime/hexutil';
+import { BehaviorC } from 'zu_common/scene/component/behavior';
 import { PositionC } from 'zu_common/scene/component/common';
 import { PreferbEntytyIndex } from 'zu_common/scene/component/scene_c';
 import { FrameTime, PauseSingle } from 'zu_common/scene/single/global';
@@ -40,6 +43,7 @@ import {
 const TIMED_USES = ['paycost_used', 'shop_used', 'shujia_used'];
 /** Animations of characters that move. */
 const WALKS = new Set(['walk', 'run', 'take', 'escape']);
+const CARRIES_MEAL = 'take';
 /** Animations on seats behind the character's place. They play without a shadow: it would lie in front of the seat. */
 const ON_SEATS_BEHIND = new Set(['play02', 'play03', 'shit']);
 /** Share of the remaining distance that the camera moves per frame to follow a character. */
@@ -128,10 +132,23 @@ export class ModelShowSys {
     @listenModify(LastLoadSceneModelCmdC)
     resumeAnimations() {
         for (const request of this.world.single(AnimationPlayCmdC).latest.values()) this.perform(request);
+        this.resumeEffects();
         for (const [eid, { model }] of this.components.iter()) {
             if (!this.isAtHome(eid)) continue;
             // The pool shows a model as soon as its file has loaded, so hide it after that.
             model?.whenLoaded(() => this.setShown(eid, !this.isAtHome(eid)));
+        }
+    }
+
+    /** Shows the effects of running activities, such as books and blackboards: the replay has shown none. */
+    private resumeEffects() {
+        for (const { tree } of this.world.fetchData(Entity, BehaviorC).iter().values()) {
+            if (!(tree?.node instanceof UseNode)) continue;
+            const { used, animationKey } = tree.node;
+            accordingUsedOrDormancySetEffect(used, tree, animationKey, tree.nextTime - tree.frame.data.curTime);
+        }
+        for (const request of this.world.single(AnimationPlayCmdC).latest.values()) {
+            if ('key' in request && request.key === CARRIES_MEAL) this.showEffect(request.entryId, 'eff_food');
         }
     }
 

@@ -163,7 +163,8 @@ export class NpcLogicSys {
         this.world.single(KnowledgeC).addStuNum(data.getFreeData('classRoom') ?? '', eid);
     }
 
-    private greet(eid: number, type: number) {
+    /** Marks the sponsor and parents for the player. Called again when an opening school can show labels. */
+    greet(eid: number, type: number) {
         if (type === NpcType.rew) this.world.single(EffectPlayCmdC).appointEffcet(eid, 'eff_songqian');
         if (type === NpcType.par)
             this.world.single(TipShowCmdC).setTip(eid, '', 'staticText', 0, 'parent', 2, '#ffffff');

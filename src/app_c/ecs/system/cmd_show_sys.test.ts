@@ -1,6 +1,8 @@
 import { NpcType } from 'app_b/constant/npc_con';
 import { ClassroomBindStoreC, RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
+import { NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
 import { NpcStoreC } from 'app_b/ecs/component/npc_store_c';
+import { TipShowCmdC } from 'app_b/ecs/component/scene_fun_c';
 import { CurrencyStoreC, DecorationStoreC, LuckDrawInfoSingle } from 'app_b/ecs/component/school_store_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
@@ -10,9 +12,9 @@ import { Office } from 'content/school/office';
 import { openSchool } from 'content/school/open';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { PreferbModelLibs, type ScenePool } from 'zu_common/scene_show/component/scene_show_c';
-import type { World } from 'zu_utils/util/ecs';
+import { Entity, type World } from 'zu_utils/util/ecs';
 import { CmdShowSys } from './cmd_show_sys';
-import { renewDraws } from './school_opening';
+import { renewDraws, showAgain } from './school_opening';
 
 const opened: [name: string, props: Record<string, unknown>][] = [];
 
@@ -168,4 +170,23 @@ test('renews the free draws on another day', () => {
     };
     expect(come(Date.now())).toEqual([3, 5]);
     expect(come(Date.now() - 2 * 86_400_000)).toEqual([0, 0]);
+});
+
+test.each([
+    [240, true],
+    [260, true],
+    [290, false],
+])('a school that opens at second %i marks the parents and shows the subject of a lesson', async (second, isLesson) => {
+    vi.useRealTimers();
+    const { world, run } = await openSchool();
+    run((second - 198) * 62.5);
+    const marked = vi.fn();
+    world.fetchData(TipShowCmdC).addModifyListener(() => marked(world.single(TipShowCmdC).getInfo()?.entryId));
+    opened.length = 0;
+    showAgain(world);
+    const people = [...world.fetchData(Entity, NpcTypeC).iter()];
+    const parents = people.flatMap(([eid, { ftype }]) => (ftype === NpcType.par ? [eid] : []));
+    expect(parents.length).toBeGreaterThan(0);
+    expect(marked.mock.calls.flat()).toEqual(parents);
+    expect(opened.map(([name]) => name)).toEqual(isLesson ? ['app_c-time_tips-sub_tips-sub_tips'] : []);
 });

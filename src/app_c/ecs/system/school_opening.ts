@@ -1,5 +1,6 @@
 import { ClientDate } from 'app_a/util/client_date';
 import { notifyMsg } from 'app_a/util/notice';
+import { popNew } from 'app_a/util/open';
 import { isSameDay } from 'app_a/util/tool';
 import { NpcType } from 'app_b/constant/npc_con';
 import { SchoolScene } from 'app_b/constant/scene_data';
@@ -7,20 +8,21 @@ import { LIGHTCLOSE, LIGHTOPEN } from 'app_b/constant/school_con';
 import { LibraryBooksStorC } from 'app_b/ecs/component/class_store_c';
 import { NpcCreateCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC, NpcTypeC } from 'app_b/ecs/component/npc_fun_c';
-import { ModelObjC, SceneShadowControlCmdC } from 'app_b/ecs/component/scene_show_c';
+import { SceneShadowControlCmdC } from 'app_b/ecs/component/scene_show_c';
 import { RefreshLuckDrawCmd } from 'app_b/ecs/component/school_cmd_c';
+import { GlobalSchoolState } from 'app_b/ecs/component/school_fun_c';
 import {
     DecorationStoreC,
     LuckDrawInfoSingle,
     MarketMoneyC,
     NewBieStepStorC,
 } from 'app_b/ecs/component/school_store_c';
+import type { NpcLogicSys } from 'app_b/ecs/system/npc_fun_sys';
 import { TimelineC } from 'app_b/scene/component/timeline_c';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { MixGuiManage } from 'app_b/scene/manage/mixgui_manage';
 import { MusicManage } from 'app_b/scene/manage/music_manage';
 import { ParticleModelManage } from 'app_b/scene/manage/particle_model_manage';
-import { AnimationManage } from 'app_b/scene/manage/preformed_animation_manage';
 import { guideNow } from 'app_b/utils/guide_tool';
 import { getMainScene } from 'app_b/utils/scene_tool';
 import { moveToSecondOrgPre } from 'app_b/utils/school_scene_show_tool';
@@ -41,12 +43,21 @@ export function openSchool(world: World) {
     renewDraws(world);
     MusicManage.init();
     MixGuiManage.init();
-    AnimationManage.accordingSchoolStatePlayPreAnim('enter_school', world.fetchData(Entity, ModelObjC));
+    showAgain(world);
     if (world.single(MarketMoneyC).colletMoney) ParticleModelManage.goldFloat();
     setUpLight(world);
     if (guideNow(world.single(NewBieStepStorC))) Interaction.appointCamerScaleInfo();
     continueCurrentGuide(world);
     reach('app_c/newbie/client/dialogues_sys/keeper')?.keepGuides();
+}
+
+/** Shows the subject of a running lesson, and marks the parents that the replay has created. */
+export function showAgain(world: World) {
+    const people = world.fetchSys('npcLogicSys') as NpcLogicSys;
+    for (const [eid, { ftype }] of world.fetchData(Entity, NpcTypeC).iter()) people.greet(eid, ftype);
+    // The cooks begin to prepare lunch during the first lesson.
+    const isLesson = ['have_class', 'cook_meal'].includes(world.single(GlobalSchoolState).get() ?? '');
+    if (isLesson && !world.single(NewBieStepStorC).isNewbie) popNew('app_c-time_tips-sub_tips-sub_tips');
 }
 
 /** Continues the current guide, usually at the step at which it stopped. */

@@ -153,7 +153,8 @@ export class NpcLogicSys {
     /** Resets what a restart has interrupted, and adds an enrolled student to the list of its class. */
     private settleIn(eid: number, type: number, data: NpcFreeDataC) {
         data.setBehavior('timeInfo', null);
-        data.setSpecial('onGuide', false);
+        // A student who was in the Thinking room or had run away takes part in the day again.
+        for (const flag of ['onGuide', 'punish', 'isTruancy'] as const) data.setSpecial(flag, false);
         if (type !== NpcType.stu || data.getFreeData('enrolment') !== '1') return;
         const isSeated = this.world
             .single(DecorationStoreC)

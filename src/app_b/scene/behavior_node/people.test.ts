@@ -136,6 +136,25 @@ describe('in a running school', () => {
         expect(stuNum.get(room)).toContain(runaway);
     });
 
+    test.each([
+        ['was in the Thinking room', 'punish', 'go_blackroom'],
+        ['had run away', 'isTruancy', 'go_special_leave'],
+    ] as const)(
+        'a student who %s when the game was closed takes part in the next lesson',
+        async (_what, flag, state) => {
+            runTo(285);
+            const [runaway] = all(NpcType.stu);
+            const uname = school.world.single(PreferbEntytyIndex).getUnameByEntry(runaway)!;
+            school.world.fetchData(Entity, NpcFreeDataC).get(runaway)!.setSpecial(flag, true);
+            stateOf(runaway).set(state);
+            runTo(350);
+            school = await openSchool({ save: school.save });
+            runTo(440);
+            expect(stateOf(byNamegetRealEid(uname)!).get()).toBe('go_statrClass');
+            expect(placeOf(byNamegetRealEid(uname)!)[0]).toBeGreaterThan(30);
+        },
+    );
+
     test('a newcomer who already stands at the head of the queue is served', () => {
         const newcomer = add('go_enrolment', NpcType.stu, [24.5, 0, 19]);
         expect(follow(newcomer, 10)).toContain('go_enrolmentEnd');

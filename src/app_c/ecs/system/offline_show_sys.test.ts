@@ -112,6 +112,16 @@ test('a player who comes back to the open game is paid as well, once, without a 
     expect(popNew).not.toHaveBeenCalledWith(SCREEN, expect.anything());
 });
 
+test('a player who leaves the game as soon as it has opened is paid as well', async () => {
+    const listen = vi.spyOn(ZUSYS.Native.App, 'registerAppLifeListener');
+    await comeBack(0);
+    const before = money();
+    vi.spyOn(ClientDate, 'now').mockReturnValue(ClientDate.now() + 180_000);
+    listen.mock.lastCall?.[0]('onResume');
+    vi.restoreAllMocks();
+    expect(money()).toBe(before + 120);
+});
+
 const hoursLeft = () => [...world.single(RecruitListStoreC).time.values()].map((left) => Math.round(left / 3600));
 
 test('an absence that brought a loss counts only once towards the next candidates', () => {

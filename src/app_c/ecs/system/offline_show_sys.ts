@@ -62,6 +62,8 @@ export class OfflineShowSys {
         const { saveTime = 0 } = this.world.single(RecordLoadCmd).data ?? {};
         const start = money === record.money ? record.time : Math.max(record.time, saveTime);
         const seconds = start ? floatOperation(ClientDate.now() - start, 1000, 'div') : 0;
+        // The player may leave again before the next record.
+        this.noted = start || ClientDate.now();
         if (seconds >= MIN_ABSENCE_S || !record.flag) this.note(money);
         if (seconds < MIN_ABSENCE_S) return;
         this.ageCandidates(seconds);

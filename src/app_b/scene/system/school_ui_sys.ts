@@ -59,7 +59,7 @@ type Method = (...args: unknown[]) => void;
 /** Game seconds between two payments; half of it while the principal's skill is active. */
 const PAYMENT_INTERVAL = 30;
 /** Offset of the first payment note from the top of the safe area, in layout units. Added to the note's own `top`. */
-const NOTES_TOP = 264;
+export const NOTES_TOP = 264;
 /** Added to `NOTES_TOP` during lessons, when the screen also shows their subject. */
 const LESSON_OFFSET = 140;
 

@@ -1,4 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { AdaptationManage } from 'app_a/root/adaptation';
 import { ClientDate } from 'app_a/util/client_date';
 import { popNew } from 'app_a/util/open';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
@@ -14,6 +15,7 @@ import { FrameTime } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
 import { trackBackground } from 'zu_sys/setup/background';
 import type { World } from 'zu_utils/util/ecs';
+import { provide } from 'zu_utils/util/reach.fixture';
 import { OfflineShowSys } from './offline_show_sys';
 
 vi.mock('app_a/util/open', () => ({ popNew: vi.fn(), popTip: vi.fn() }));
@@ -105,11 +107,19 @@ test('a player who comes back to the open game is paid as well, once, without a 
     world.registerSystem('offlineShowSys', new OfflineShowSys());
     world.single(RevenueTimeStampCmdC).storage();
     const before = money();
+    const [addInfo, setHeight] = [vi.fn(), vi.fn()];
+    provide('app_c/gold/gold_tips_manage', { GoldTipsManage: { addInfo, setHeight, openMsgPage() {} } as never });
+    vi.spyOn(AdaptationManage.screenInfo, 'top', 'get').mockReturnValue(90);
     vi.spyOn(ClientDate, 'now').mockReturnValue(ClientDate.now() + 180_000);
     for (let i = 0; i < 2; i++) listen.mock.lastCall?.[0]('onResume');
     vi.restoreAllMocks();
     expect(money()).toBe(before + 120);
     expect(popNew).not.toHaveBeenCalledWith(SCREEN, expect.anything());
+    expect(addInfo.mock.calls).toEqual([
+        [200, '学生补贴'],
+        [-80, '员工工资'],
+    ]);
+    expect(setHeight).toHaveBeenCalledExactlyOnceWith(264 + 90);
 });
 
 test('a player who leaves the game as soon as it has opened is paid as well', async () => {

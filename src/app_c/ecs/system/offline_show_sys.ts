@@ -1,4 +1,5 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { AdaptationManage } from 'app_a/root/adaptation';
 import { ClientDate } from 'app_a/util/client_date';
 import { popNew } from 'app_a/util/open';
 import { floatOperation } from 'app_a/util/tool';
@@ -11,6 +12,7 @@ import { getProfit } from 'app_b/ecs/system/school_fun_sys';
 import { BuffC } from 'app_b/scene/component/buff_c';
 import { EconomyC } from 'app_b/scene/component/school_c';
 import { saveLog } from 'app_b/scene/system/school_save_sys';
+import { NOTES_TOP } from 'app_b/scene/system/school_ui_sys';
 import { guideNow } from 'app_b/utils/guide_tool';
 import { CmdRecord, FrameTime, RecordLoadCmd } from 'zu_common/scene/single/global';
 import { ZUSYS } from 'zu_sys/index';
@@ -93,6 +95,7 @@ export class OfflineShowSys {
         const notes = reach('app_c/gold/gold_tips_manage')?.GoldTipsManage;
         notes?.addInfo(earned, '学生补贴');
         if (wages) notes?.addInfo(-wages, '员工工资');
+        notes?.setHeight(NOTES_TOP + AdaptationManage.screenInfo.top);
         notes?.openMsgPage();
     }
 

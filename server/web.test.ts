@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
 import { expect, it } from 'vitest';
+import { hasOtherAddresses } from './addresses.fixture';
 import { Web } from './web';
 
 const open = async () => {
@@ -47,7 +48,8 @@ it('closes a refused connection even if the client keeps its end open', async ()
     socket.destroy();
 });
 
-it('handles at most 256 unfinished requests of one address, and those of others meanwhile', async () => {
+it('handles at most 256 unfinished requests of one address, and those of others meanwhile', async ({ skip }) => {
+    skip(!hasOtherAddresses);
     const web = new Web();
     let unfinished = 0;
     web.onRequest('/', (_request, response) => void response.end());
@@ -103,7 +105,8 @@ it('answers quick requests of one address, however many arrive at the same time'
     await web.close();
 });
 
-it('refuses more than 2000 connections of one address, until some are closed', async () => {
+it('refuses more than 2000 connections of one address, until some are closed', async ({ skip }) => {
+    skip(!hasOtherAddresses);
     const web = new Web();
     web.onRequest('/', (_request, response) => void response.end());
     const { hostname, port } = new URL(await web.listen('127.0.0.1', 0));

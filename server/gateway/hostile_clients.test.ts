@@ -16,6 +16,7 @@ import { encodeKey } from 'zu_common/gateway/util';
 import type { SsoClient } from 'zu_common/sso/sso_client';
 import { getAuthState } from 'zu_pt/base_rpc/rpc_base.topic';
 import { BonBuffer } from 'zu_utils/serialization/bon';
+import { hasOtherAddresses } from '../addresses.fixture';
 import { PlayerService } from '../players';
 import { openServer, type TestServer } from '../server.fixture';
 import { Web } from '../web';
@@ -297,7 +298,8 @@ test('other websites in the browser cannot connect to a server on this machine',
     await web.close();
 });
 
-test('new accounts and quick sign-ins are limited per address, while all players can still sign in', async () => {
+test('new accounts and quick sign-ins are limited per address, while all players can sign in', async ({ skip }) => {
+    skip(!hasOtherAddresses);
     const web = new Web();
     const players = new PlayerService(server.folder);
     await players.start(web);

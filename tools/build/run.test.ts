@@ -1,11 +1,12 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, realpathSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import { afterAll, expect, it } from 'vitest';
 import { Job, type Maker } from './maker';
 import { startMakers } from './run';
 
-const folder = mkdtempSync(join(tmpdir(), 'build-'));
+// The build names source files by their real paths, and the temp folder of macOS is a link.
+const folder = realpathSync(mkdtempSync(join(tmpdir(), 'build-')));
 const [source, gate, module] = ['source.txt', 'gate', 'make.ts'].map((name) => join(folder, name));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 

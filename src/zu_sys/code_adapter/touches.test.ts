@@ -14,12 +14,14 @@ it('converts touches to pointer events: the first finger is the primary pointer 
         touchEventHandlerFactory(type)({ changedTouches: fingers.map((identifier) => ({ identifier })) });
     });
     down(0, 5);
+    down(6);
     up(5);
     cancel(0);
     down(7);
     expect(events).toEqual([
         ['pointerdown', 2, true],
         ['pointerdown', 7, false],
+        ['pointerdown', 8, false],
         ['pointerup', 7, false],
         ['pointercancel', 2, true],
         ['pointerdown', 9, true],

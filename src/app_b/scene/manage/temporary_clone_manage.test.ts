@@ -11,19 +11,22 @@ vi.mock('../render/utils/highlight', () => ({
     endInstanceMaskColor: (mesh: unknown) => shining.delete(mesh),
 }));
 
+/** Visible previews of pieces that aren't built. */
+const previews = new Set<unknown>();
+
 /** Creates a loaded model. Its only mesh is represented by the name. */
 const createModel = (name: string) => {
     const model = {
         rootImpl: { getChildMeshes: () => [name] },
         whenLoaded: (call: (there: unknown) => void) => call(model),
-        setEnabled() {},
+        setEnabled: (isOn: boolean) => void (isOn ? previews.add(model) : previews.delete(model)),
         setPosition() {},
         setRotate() {},
     };
     return model;
 };
 
-test('the chosen piece is highlighted, whether it is built or not', async () => {
+test('a piece is highlighted while it is chosen, whether it is built or not', async () => {
     const { world } = await openSchool();
     const tree = world.single(SceneNodeTree);
     world.registerSingle(new PreferbModelLibs(), 'preferbModelLibs');
@@ -47,6 +50,7 @@ test('the chosen piece is highlighted, whether it is built or not', async () => 
             else seen.copied++;
         }
         TemporaryModelManage.stopTwinkle();
+        expect([...shining, ...previews]).toEqual([]);
         TemporaryModelManage.recycleModel();
     }
     expect(seen).toEqual({ standing: expect.any(Number), copied: expect.any(Number), dull: [] });

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { parseHandler } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { Widget } from 'zu_gui/widget/widget';
+import { readScripts } from './scripts';
 import { nameOf, readSources } from './sources';
 
 /** Attributes that name a method: for events, and for the end of an animation ("name-end-method"). */
@@ -31,3 +32,19 @@ test('every screen has the methods that its template calls', async () => {
     }
     expect(missing).toEqual([]);
 }, 120_000);
+
+/** Props that a template reads. A misspelt one shows nothing, without an error. */
+const VALUE = /\bit\.(\w+)/g;
+
+test('every value that a template reads has a name that occurs elsewhere too', () => {
+    const sources = readSources().filter(({ tpl }) => tpl);
+    const others = [...readScripts().map(({ text }) => text), ...sources.map(({ tpl }) => tpl!.replace(VALUE, ''))];
+    const words = new Set(others.flatMap((text) => text.match(/\w+/g) ?? []));
+    const unknown = sources.flatMap((source) =>
+        [...source.tpl!.matchAll(VALUE)]
+            .filter(([, value]) => !words.has(value))
+            .map(([it]) => `${nameOf(source)}: ${it}`),
+    );
+    // Nothing shows this widget.
+    expect(unknown).toEqual(['app_c-mix_gui-progress-progress: it.progressWidth']);
+});

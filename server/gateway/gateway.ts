@@ -146,6 +146,15 @@ export class Gateway {
                 // The broker writes a packet in parts, which are joined into one WebSocket message.
                 writev: (parts, done) => webSocket.send(Buffer.concat(parts.map(({ chunk }) => chunk)), done),
             });
+            // The broker reads once for all that has arrived, but since Node.js 26, `read` returns one part at a time.
+            const readPart = stream.read.bind(stream);
+            stream.read = (size) => {
+                // The stream itself reads 0 bytes to request more data. What it already holds is for the broker.
+                if (size === 0) return readPart(0);
+                const parts: Buffer[] = [];
+                for (let part = readPart(); part; part = readPart()) parts.push(part);
+                return parts.length ? Buffer.concat(parts) : null;
+            };
             const meter = new PacketMeter(MAX_PACKET_BYTES, MAX_PACKETS);
             webSocket.on('message', (bytes: Buffer) => {
                 if (meter.admits(bytes)) return;

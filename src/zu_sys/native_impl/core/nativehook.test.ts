@@ -15,6 +15,8 @@ const openPage = async () => {
 beforeEach(() => {
     vi.unstubAllGlobals();
     vi.restoreAllMocks();
+    // Node.js 26 has one, which would remember the pages of other tests.
+    vi.stubGlobal('sessionStorage', undefined);
     for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
 });
 

@@ -94,7 +94,7 @@ class Examiner {
         const method = text?.split('(')[0].trim();
         if (!method || builtInHandlers.has(method)) return;
         const { ts, path } = this.source;
-        if (ts && (new RegExp(`\\b${method.replace('$', '\\$')}\\b`).test(ts) || !/extends Widget\b/.test(ts))) return;
+        if (ts && (new RegExp(`\\b${method.replace('$', '\\$')}\\b`).test(ts) || !/extends Widget/.test(ts))) return;
         this.context.warn(line, `${path}.ts has no method ${method}`);
     }
 

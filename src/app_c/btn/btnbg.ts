@@ -1,8 +1,8 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { setClick } from 'zu_common/ui/press';
 import { downAnim, upAnim } from 'zu_common/ui/utils';
 import { notify } from 'zu_gui/widget/event';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     /** Name of the button's face, which is an image or drawn by a style. */
@@ -52,17 +52,13 @@ const click = () => MusicManage.playSound(MUSICPATH.BUTTON);
 setClick(click);
 
 /** The game's button: plays a sound, shrinks while it is pressed, and sends "ev-click" when it is tapped. */
-export class Btnbg extends Widget<Props> {
+export class Btnbg extends WidgetWithDefaults<Props> {
     private isDown = false;
 
     /** Colour of the face if a style draws it; undefined for an image. */
     get block() {
         const { btnname = '' } = this.props;
         return BLOCKS[btnname] ?? FACE.exec(btnname)?.[1];
-    }
-
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
     }
 
     down(isReadonly?: boolean) {

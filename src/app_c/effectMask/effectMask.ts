@@ -1,8 +1,8 @@
 import { notifyMsg, register } from 'app_a/util/notice';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { EffectScene } from 'app_b/scene/manage/effect_scene';
 import { EffectSceneModelManage } from 'app_b/scene/manage/effect_scene_manage';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 const NAME = 'app_c-effectMask-effectMask';
 
@@ -20,11 +20,7 @@ const hideHud = (hide: boolean) => notifyMsg('handleEffect', { position: 'bottom
 export const closeForelet = new Forelet();
 
 /** Covers the screens while a celebration effect plays. */
-export class Close extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class Close extends WidgetWithDefaults<Props> {
     override firstPaint() {
         super.firstPaint();
         hideHud(true);

@@ -1,7 +1,7 @@
 import { playOn } from 'app_a/util/play';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { GoldTipsManage } from 'app_c/gold/gold_tips_manage';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     profit: number;
@@ -13,11 +13,7 @@ interface Props {
 export const goldMsgForelet = new Forelet();
 
 /** A note with one kind of hourly income or expense. */
-export class GoldMsg extends Widget<Props> {
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class GoldMsg extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         this.atEnd(GoldTipsManage.removeInfo);

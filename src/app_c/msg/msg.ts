@@ -1,6 +1,6 @@
 import { register } from 'app_a/util/notice';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 /** A line that a student says. */
 export interface ChatLine {
@@ -25,14 +25,10 @@ export const chatMsgForelet = new Forelet();
 let count = 0;
 
 /** Shows what students say, in lines that drift over the school. */
-export class ChatMsg extends Widget<{ msgList: (ChatLine | null)[] }> {
+export class ChatMsg extends WidgetWithDefaults<{ msgList: (ChatLine | null)[] }> {
     override create() {
         super.create();
         this.props = { msgList: Array(MAX_MESSAGES).fill(null) };
-    }
-
-    override setProps(props: Partial<{ msgList: (ChatLine | null)[] }>) {
-        this.props = { ...this.props, ...props };
     }
 
     /** Adds a line, unless the maximum number is shown already. */

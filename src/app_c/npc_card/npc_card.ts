@@ -1,5 +1,5 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Person {
     name: string;
@@ -24,8 +24,4 @@ interface Props {
 export const NpcCardForelet = new Forelet();
 
 /** Card of an employee. */
-export class NpcCard extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-}
+export class NpcCard extends WidgetWithDefaults<Props> {}

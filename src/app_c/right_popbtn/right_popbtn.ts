@@ -2,6 +2,7 @@ import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg, register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { formatTime } from 'app_a/util/tool';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { SkillCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { NewBieStepStorC, RewardBuffC, StarStoreC } from 'app_b/ecs/component/school_store_c';
 import { RewardC, RewardType } from 'app_b/scene/component/reward_c';
@@ -12,7 +13,6 @@ import { GUIDE_OVER, guideNow } from 'app_b/utils/guide_tool';
 import { pauseFrameTime } from 'app_b/utils/school_time_tool';
 import { startDialog } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     /** Name of the offer; a key of `TAPS`. */
@@ -64,7 +64,7 @@ const TAPS: Record<string, (button: TimeStateBtn) => void> = {
     popGraduation: () => popNew('app_c-graduation-client-new_graduation'),
 };
 
-export class TimeStateBtn extends Widget<Props> {
+export class TimeStateBtn extends WidgetWithDefaults<Props> {
     private isNew = true;
     private timer?: ReturnType<typeof setTimeout>;
 
@@ -85,10 +85,6 @@ export class TimeStateBtn extends Widget<Props> {
             this.setProgress(save_con.world.single(StarStoreC).totalStars);
         }
         this.isNew = false;
-    }
-
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
     }
 
     /** An empty text hides the time. */

@@ -1,14 +1,10 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { MUSICPATH, MusicManage } from 'app_b/scene/manage/music_manage';
 import { isLedToLibrary } from 'app_c/decoration/guides';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
-import { Widget } from 'zu_gui/widget/widget';
 
 /** A page that the player can't close while the library guide is running. */
-export class ContestPage<Props = object> extends Widget<Props> {
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class ContestPage<Props = object> extends WidgetWithDefaults<Props> {
     /** Plays the sound and the animation of a pressed button. */
     down(id: string) {
         MusicManage.playSound(MUSICPATH.BUTTON);

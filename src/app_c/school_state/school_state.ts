@@ -3,6 +3,7 @@ import { getMap } from 'app_a/util/cfg_map';
 import { register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
 import { floatOperation } from 'app_a/util/tool';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { school_schedule_cfg } from 'app_b/cfg/school_state_conversion/schoolState_conversion.struct';
 import {
     DINNER,
@@ -23,7 +24,6 @@ import { scaIconAnim } from 'app_c/widget/tool/anim';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 // ---- the day's programme
 
@@ -124,7 +124,7 @@ interface Props {
 export const schoolStateForelet = new Forelet();
 
 /** Shows the time of day and what the school is doing. */
-export class SchoolState extends Widget<Props, NewBieStepStorC> {
+export class SchoolState extends WidgetWithDefaults<Props, NewBieStepStorC> {
     override create() {
         super.create();
         followSchool(this, waitWidgetName.school_info, schoolStateForelet);
@@ -135,10 +135,6 @@ export class SchoolState extends Widget<Props, NewBieStepStorC> {
         this.setProps({ schedule: list, currentSchedule: item, quicken: false, isNight: false });
         this.updateProgress();
         register('showTips', this.answer, this);
-    }
-
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
     }
 
     setTime(text: string, sec: number) {

@@ -18,10 +18,6 @@ export const stopClassForelet = new Forelet();
 export class StopClassPage extends PopUp<Props> {
     protected override panelId = 'content';
 
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
     override create() {
         super.create();
         PageManage.addPage(NAME, stopClassForelet, this);

@@ -1,12 +1,12 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { register } from 'app_a/util/notice';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { AUTO_LIMIT } from 'app_b/cfg/basics/basics.struct';
 import { FlyersC, NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { IDdownAnim, IDupAnim } from 'zu_common/ui/utils';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     flyersNum: number;
@@ -21,7 +21,7 @@ interface Props {
 export const FlyersBtnForelet = new Forelet();
 
 /** Shows the number of flyers, and when the next one is ready. */
-export class FlyersBtn extends Widget<Props> {
+export class FlyersBtn extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         followSchool(this, waitWidgetName.flyers, FlyersBtnForelet);
@@ -29,7 +29,7 @@ export class FlyersBtn extends Widget<Props> {
     }
 
     override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
+        super.setProps(props);
         this.read();
     }
 

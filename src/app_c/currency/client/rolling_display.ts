@@ -1,9 +1,9 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { getRollSys } from 'app_b/utils/school_scene_show_tool';
 import type { RollType, SchoolRollingSys } from 'app_c/ecs/system/school_rolling_sys';
-import { Widget } from 'zu_gui/widget/widget';
 
 /** Base class of the money, income and diamond displays. Money and income count up when they rise. */
-export abstract class RollingDisplay<Props, State = unknown> extends Widget<Props, State> {
+export abstract class RollingDisplay<Props, State = unknown> extends WidgetWithDefaults<Props, State> {
     protected abstract readonly rollType: RollType;
 
     override create() {

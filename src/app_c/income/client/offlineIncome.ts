@@ -31,10 +31,6 @@ export const offlineIncomeForelet = new Forelet();
 export class OfflineIncome extends PopUp<Props> {
     protected override panelId = 'content';
 
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
     override create() {
         super.create();
         this.setProps({ adLoadOK: false, adShowOK: true });

@@ -3,6 +3,7 @@ import { register } from 'app_a/util/notice';
 import { popNew, popTip } from 'app_a/util/open';
 import { openWidgetAnim } from 'app_a/util/public.wcss';
 import { floatOperation } from 'app_a/util/tool';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { GraduationCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { ExamReportC } from 'app_b/ecs/component/school_show_c';
 import { type ExamReport, makeExamReport } from 'app_b/utils/exam_report';
@@ -12,7 +13,6 @@ import { addMidEaxmStep, startDialog } from 'app_c/newbie/client/dialogues_sys/l
 import { close } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 
 const WIDGET_NAME = 'app_c-middle_eaxm-client-school_report';
 /** Values of `showGrade`: the subject that the guide explains. */
@@ -35,7 +35,7 @@ interface Props extends ExamReport {
 export const schoolReportForelet = new Forelet();
 
 /** Exam report. If the player closes the report, the prize page opens; if the game does, the prize is paid at once. */
-export class SchoolReport extends Widget<Props> {
+export class SchoolReport extends WidgetWithDefaults<Props> {
     private isRead = false;
     private isOpening = true;
 
@@ -60,10 +60,6 @@ export class SchoolReport extends Widget<Props> {
     override firstPaint() {
         super.firstPaint();
         openWidgetAnim(findNodeByAttr(this.tree!, 'id', 'content'));
-    }
-
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
     }
 
     /** Called when the player taps beside the report. The exam guide closes the report itself. */

@@ -1,20 +1,16 @@
 import { notifyMsg } from 'app_a/util/notice';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { ANIM_DURATION } from 'app_b/cfg/chat/chat.struct';
 import type { ChatLine } from 'app_c/msg/msg';
 import { barrageMoveAnim } from 'app_c/widget/tool/anim';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 const SPACE = '\u00a0'.repeat(8);
 
 export const msgItemForelet = new Forelet();
 
 /** One line of the chat. Sends "barrageAnimEnd" when it has crossed the screen. */
-export class MsgItem extends Widget<{ info: ChatLine }> {
-    override setProps(props: Partial<{ info: ChatLine }>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class MsgItem extends WidgetWithDefaults<{ info: ChatLine }> {
     get text() {
         return SPACE + this.props.info.msg + SPACE;
     }

@@ -1,6 +1,6 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { NpcType } from 'app_b/constant/npc_con';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     starlevel: number;
@@ -16,11 +16,7 @@ interface Props {
 export const NpcCardForelet = new Forelet();
 
 /** Card of an employee. For teachers, it also shows the level. */
-export class NpcItem extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class NpcItem extends WidgetWithDefaults<Props> {
     get isTeacher() {
         return this.props.type === NpcType.tea;
     }

@@ -1,8 +1,4 @@
-import { Widget } from 'zu_gui/widget/widget';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 
 /** Badge which shows that there is something to do, or with `task`, that a task is completed. */
-export class RedDot extends Widget<{ task?: boolean }> {
-    override setProps(props: { task?: boolean }) {
-        this.props = { ...this.props, ...props };
-    }
-}
+export class RedDot extends WidgetWithDefaults<{ task?: boolean }> {}

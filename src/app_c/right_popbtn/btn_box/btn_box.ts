@@ -1,8 +1,8 @@
 import { register } from 'app_a/util/notice';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { PageManage } from 'app_b/widget/utils/page_manage';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Entry {
     name: string;
@@ -17,17 +17,13 @@ const WIDGET_NAME = 'app_c-right_popbtn-btn_box-btn_box';
 export const btnBoxForelet = new Forelet();
 
 /** Column of buttons for temporary offers. */
-export class BtnBox extends Widget<{ info: Entry[]; tipIndex: number }> {
+export class BtnBox extends WidgetWithDefaults<{ info: Entry[]; tipIndex: number }> {
     override create() {
         super.create();
         this.setProps({ info: [], tipIndex: -1 });
         PageManage.addPage(WIDGET_NAME, btnBoxForelet, this);
         register('showTips', (what) => what === 'clickEaxmBtn' && this.point('MiddleEaxm'), this);
         register('closeMask', () => this.point(), this);
-    }
-
-    override setProps(props: Partial<BtnBox['props']>) {
-        this.props = { ...this.props, ...props };
     }
 
     init(name: string, img?: string, time?: string, mostof?: boolean) {

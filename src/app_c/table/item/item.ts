@@ -1,9 +1,5 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import type { ClassReport } from 'app_b/utils/exam_report';
-import { Widget } from 'zu_gui/widget/widget';
 
 /** Row of the exam report: the results of one class. */
-export class Item extends Widget<{ value: ClassReport }> {
-    override setProps(props: Partial<{ value: ClassReport }>) {
-        this.props = { ...this.props, ...props };
-    }
-}
+export class Item extends WidgetWithDefaults<{ value: ClassReport }> {}

@@ -1,4 +1,4 @@
-import { Widget } from 'zu_gui/widget/widget';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 
 interface Props {
     width?: number;
@@ -9,8 +9,4 @@ interface Props {
 }
 
 /** A line of a table. Sizes and positions that are missing or 0 become 1px. */
-export class Line extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-}
+export class Line extends WidgetWithDefaults<Props> {}

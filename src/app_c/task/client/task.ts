@@ -88,10 +88,6 @@ export class Task extends PopUp<Props, { task: TaskStoreC; decoration: Decoratio
         openWidgetAnim(this.panel);
     }
 
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
     taskUpdata() {
         if (this.isClaimed) return;
         this.read();

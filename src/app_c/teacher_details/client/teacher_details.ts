@@ -1,8 +1,8 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popNew } from 'app_a/util/open';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { NpcType } from 'app_b/constant/npc_con';
 import { type Staff, staffOfType } from 'app_c/recruit/staff';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     /** The teacher on display. If unset, the page opens with the school's first teacher. */
@@ -10,11 +10,7 @@ interface Props {
 }
 
 /** Shows the abilities of a teacher, now and on the next level. */
-export class TeacherDetails extends Widget<Props> {
-    override setProps(props?: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class TeacherDetails extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         this.props.currNpc ??= this.teachers[0];

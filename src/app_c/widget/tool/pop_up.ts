@@ -1,11 +1,11 @@
 import { closeWidgetAnim, closeWidgetAnimOff, DIRECTION } from 'app_a/util/public.wcss';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 
 const SLIDE_MS = 250;
 
 /** A screen that plays an animation before it closes. Only the first attempt to close it has an effect. */
-export class PopUp<Props = object, State = unknown> extends Widget<Props, State> {
+export class PopUp<Props = object, State = unknown> extends WidgetWithDefaults<Props, State> {
     /** Whether the screen is being closed. It stays open until its animation ends. */
     protected isClosing = false;
     /** Id of the element that is animated. */

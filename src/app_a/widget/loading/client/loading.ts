@@ -1,9 +1,9 @@
 import { closeWidgetAnim } from 'app_a/util/public.wcss';
 import { fetchStep, preloadRest } from 'app_a/util/setup/preload';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { close, popNew } from 'zu_gui/main';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { findNodeByAttr } from 'zu_gui/widget/vnode';
-import { Widget } from 'zu_gui/widget/widget';
 import { ZUSYS } from 'zu_sys/index';
 import { startProgress } from 'zu_sys/load/start_progress';
 import { abortStalledRequests } from 'zu_sys/net/http';
@@ -59,7 +59,7 @@ export const forelet = new Forelet();
 let current: Loading | undefined;
 
 /** Loading screen, shown until the school is open. */
-export class Loading extends Widget<Props> {
+export class Loading extends WidgetWithDefaults<Props> {
     private hintTimer?: Timer;
     private stepTimer?: Timer;
     private unsubscribe?: () => void;
@@ -84,10 +84,6 @@ export class Loading extends Widget<Props> {
             this.randomText();
             this.paint();
         }, HINT_INTERVAL_MS);
-    }
-
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
     }
 
     randomText() {

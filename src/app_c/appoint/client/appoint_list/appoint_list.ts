@@ -1,5 +1,6 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { popNew, popTip } from 'app_a/util/open';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { NpcType } from 'app_b/constant/npc_con';
 import { AppointMasterCmdC, AppointNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcIdxC } from 'app_b/ecs/component/npc_fun_c';
@@ -11,7 +12,6 @@ import { addMidEaxmStep, endExam, startDialog } from 'app_c/newbie/client/dialog
 import { recoveryMiddleEaxmNewbie } from 'app_c/newbie/client/dialogues_sys/recovery_newbie';
 import { inColumns } from 'app_c/widget/tool/lines';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 import { Entity } from 'zu_utils/util/ecs';
 import { HandlerResult } from 'zu_utils/util/event';
 import { candidatesFor, type PostKey, type Teacher, teacherOf } from './teacher';
@@ -49,12 +49,8 @@ const showTip = (text: string) => popTip('app_a-widget-tips-tips', { text });
 export const AppointListForelet = new Forelet();
 
 /** Lets the player choose a teacher for a post in a classroom. */
-export class AppointList extends Widget<Props> {
+export class AppointList extends WidgetWithDefaults<Props> {
     private isOpen = true;
-
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
 
     override create() {
         super.create();

@@ -1,4 +1,4 @@
-import { Widget } from 'zu_gui/widget/widget';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 
 interface Props {
     title: string;
@@ -9,11 +9,7 @@ interface Props {
 }
 
 /** Offers more battles for watching a video. */
-export class PlayPage extends Widget<Props> {
-    override setProps(props?: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class PlayPage extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         this.setProps({

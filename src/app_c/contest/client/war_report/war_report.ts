@@ -1,5 +1,5 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { levels, OPPONENT } from 'app_c/school_competition/samples';
-import { Widget } from 'zu_gui/widget/widget';
 import { type Line, process } from './test';
 
 interface Props {
@@ -12,11 +12,7 @@ interface Props {
 }
 
 /** Shows the log of a battle. */
-export class WarReport extends Widget<Props> {
-    override setProps(props?: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class WarReport extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         const sample = { level: levels[1].name, school: OPPONENT, isWin: true };

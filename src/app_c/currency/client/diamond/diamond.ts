@@ -21,8 +21,4 @@ export class Diamond extends RollingDisplay<{ diamond: number }, { currency: Cur
         super.create();
         this.state = { currency: save_con.world.single(CurrencyStoreC) };
     }
-
-    override setProps(props: Partial<{ diamond: number }>) {
-        this.props = { ...this.props, ...props };
-    }
 }

@@ -45,8 +45,4 @@ export class Income extends RollingDisplay<Props> {
         this.setProps({ keep: value, data: signed(value, value.toFixed(1)) });
         this.paint();
     }
-
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
 }

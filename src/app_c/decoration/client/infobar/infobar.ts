@@ -1,4 +1,4 @@
-import { Widget } from 'zu_gui/widget/widget';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import type { Addition } from '../unlock/facility_items';
 
 interface Props {
@@ -10,11 +10,7 @@ interface Props {
 const MAX_WIDTH = 4.15;
 
 /** Shows how far a room is built, and what its facilities give in total. */
-export class DecorationInfoBar extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class DecorationInfoBar extends WidgetWithDefaults<Props> {
     get barWidth() {
         return MAX_WIDTH * Math.min(100, this.props.lockProcess);
     }

@@ -1,10 +1,10 @@
 import { register } from 'app_a/util/notice';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { guide } from 'app_c/decoration/guides';
 import type { ContainerElement } from 'zu_gui/engine/element';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
 import { getRealNode } from 'zu_gui/widget/painter';
-import { Widget } from 'zu_gui/widget/widget';
 import type { Facility } from '../unlock/facility_items';
 
 const NAME = 'app_c-decoration-client-list-list';
@@ -22,12 +22,8 @@ interface Props {
 export const listForelet = new Forelet();
 
 /** Lists all facilities of the room. */
-export class DecorationList extends Widget<Props> {
+export class DecorationList extends WidgetWithDefaults<Props> {
     arrow = NO_ARROW;
-
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
 
     override firstPaint() {
         super.firstPaint();

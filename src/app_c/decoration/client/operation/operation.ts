@@ -1,5 +1,5 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { notify } from 'zu_gui/widget/event';
-import { Widget } from 'zu_gui/widget/widget';
 import type { Addition, Facility } from '../unlock/facility_items';
 
 interface Props {
@@ -10,11 +10,7 @@ interface Props {
 }
 
 /** Shows what the selected facility gives, and the button for its next level. */
-export class DecorationOperation extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class DecorationOperation extends WidgetWithDefaults<Props> {
     closeArea() {
         notify(this.parentNode, 'ev-closeUnlock');
     }

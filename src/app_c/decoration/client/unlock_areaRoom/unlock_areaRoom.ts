@@ -49,7 +49,7 @@ export const unlockAreaRoomForelet = new Forelet();
 /** Offers to build a room. */
 export class UnlockAreaRoom extends PopUp<Props> {
     override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
+        super.setProps(props);
         const plan = getRoomPlanCfg(this.props.areaPrefix);
         if (!plan) {
             if (ZUSYS.Log.cc.error(MODULE)) ZUSYS.Log.log('no room has this lock:', this.props.areaPrefix);

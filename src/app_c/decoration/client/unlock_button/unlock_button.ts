@@ -1,6 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg, register } from 'app_a/util/notice';
 import { popTip } from 'app_a/util/open';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { FacilitiesUnlockCmd } from 'app_b/ecs/component/school_cmd_c';
 import { FacilitiesStateFlag, FacilitiesUnlockState } from 'app_b/ecs/component/school_show_c';
 import { moveToSecondPre } from 'app_b/utils/school_scene_show_tool';
@@ -8,7 +9,6 @@ import { guide } from 'app_c/decoration/guides';
 import { exts, showStuMood, thank } from 'app_c/newbie/client/dialogues_sys/dialogues_util';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 import { now } from 'zu_utils/lang/time';
 import { type Facility, MAX_LEVEL, nextRowOf } from '../unlock/facility_items';
 import { areaFacilities } from '../unlock/unlock';
@@ -41,7 +41,7 @@ interface Props {
 export const unlockButtonForelet = new Forelet();
 
 /** Button that builds a facility or its next level. */
-export class UnlockButton extends Widget<Props> {
+export class UnlockButton extends WidgetWithDefaults<Props> {
     /** Whether the first guide points at the button. */
     arrow = false;
     /** Taps are ignored until this time. */
@@ -50,7 +50,7 @@ export class UnlockButton extends Widget<Props> {
     override setProps(props: Props) {
         // Selecting another facility ends the pause.
         if (this.props?.facility?.uname !== props.facility?.uname) this.pauseEnd = 0;
-        this.props = { ...this.props, ...props };
+        super.setProps(props);
     }
 
     get isMax() {

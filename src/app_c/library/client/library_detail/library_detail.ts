@@ -30,10 +30,6 @@ export const libraryDetailForelet = new Forelet();
 
 /** Details of a book, with a button to collect it. */
 export class LibraryDetail extends PopUp<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
     override create() {
         super.create();
         const { unlockList } = save_con.world.single(DecorationStoreC).info;

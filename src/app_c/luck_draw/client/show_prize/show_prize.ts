@@ -40,10 +40,6 @@ export const showPrizeForelet = new Forelet();
 export class ShowPrize extends PopUp<Props> {
     private isPlaying = false;
 
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
     override create() {
         super.create();
         const count = this.props.info.length;

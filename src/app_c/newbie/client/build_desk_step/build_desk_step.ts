@@ -1,5 +1,5 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 const DESKS = 6;
 const POP_DELAY_MS = 50;
@@ -13,9 +13,9 @@ interface Props {
 export const buildDeskStepForelet = new Forelet();
 
 /** Shows how many more desks the first guide asks for. */
-export class BuildDeskStep extends Widget<Props> {
+export class BuildDeskStep extends WidgetWithDefaults<Props> {
     override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
+        super.setProps(props);
         this.init();
     }
 

@@ -1,12 +1,12 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitNpcCmdC } from 'app_b/ecs/component/npc_cmd_c';
 import { NpcFreeDataC } from 'app_b/ecs/component/npc_fun_c';
 import { byEidgetRealUname } from 'app_b/utils/school_scene_tool';
 import type { Staff } from 'app_c/recruit/staff';
-import { Widget } from 'zu_gui/widget/widget';
 import { Entity } from 'zu_utils/util/ecs';
 
 const JOBS: Record<number, string> = { [NpcType.tea]: '老师', [NpcType.che]: '厨师' };
@@ -16,11 +16,7 @@ interface Props {
 }
 
 /** Details of an employee, with buttons to dismiss them and, for a teacher, to appoint them. */
-export class NpcDetailPage extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class NpcDetailPage extends WidgetWithDefaults<Props> {
     get isTeacher() {
         return this.props.currNpc.type === NpcType.tea;
     }

@@ -1,6 +1,7 @@
 import { save_con } from 'app_a/cmd/data_con';
 import { register } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { RecruitCfg } from 'app_b/cfg/recruit/recruit.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { RecruitListStoreC } from 'app_b/ecs/component/class_store_c';
@@ -16,7 +17,6 @@ import { guide, isGuided } from 'app_c/decoration/guides';
 import { type Staff, staffOfType } from 'app_c/recruit/staff';
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 export const SwitchBtn = { Recruit: 1, Store: 2 } as const;
 
@@ -62,11 +62,7 @@ interface Props {
 export const recruitDetailsForelet = new Forelet();
 
 /** Staff screen: the posts for which the school recruits, and its employees. */
-export class RecruitDetails extends Widget<Props> {
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class RecruitDetails extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         Object.assign(this.props, {

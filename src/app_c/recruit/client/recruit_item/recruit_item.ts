@@ -1,11 +1,11 @@
 import { notifyMsg } from 'app_a/util/notice';
 import { popNew } from 'app_a/util/open';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { RecruitCfg } from 'app_b/cfg/recruit/recruit.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { table } from 'app_b/ecs/utils/cfg_tool';
 import { guide, isGuided } from 'app_c/decoration/guides';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 import type { Job } from '../recruit_details/recruit_details';
 
 interface Props {
@@ -29,11 +29,7 @@ const EXAM_HIRE = 6;
 export const recruitItemForelet = new Forelet();
 
 /** Lists the posts for which the school recruits. */
-export class RecruitItem extends Widget<Props> {
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class RecruitItem extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         this.props.des = new Map([...table(RecruitCfg).values()].map(({ npcType, duty }) => [npcType, duty]));

@@ -1,4 +1,4 @@
-import { Widget } from 'zu_gui/widget/widget';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 
 const FLASH_MS = 500;
 
@@ -14,11 +14,7 @@ interface Props {
 }
 
 /** Celebrates a new employee, or a new book in the library. */
-export class ShowRecruit extends Widget<Props> {
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class ShowRecruit extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         this.props.lightAnim = 'show';

@@ -1,10 +1,10 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { initAreaRoomList } from 'app_b/cfg/roomPlan/RoomPlan.struct';
 import { NpcType } from 'app_b/constant/npc_con';
 import { byNamegetRealPre } from 'app_b/utils/school_scene_tool';
 import { inLines } from 'app_c/widget/tool/lines';
 import { notify } from 'zu_gui/widget/event';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 import type { Group } from '../recruit_details/recruit_details';
 
 interface Props {
@@ -29,11 +29,7 @@ const PLACES_PER_LINE = 4;
 export const recruitStoreForelet = new Forelet();
 
 /** Shows the employees and the empty places of one group. */
-export class RecruitStore extends Widget<Props> {
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class RecruitStore extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         this.props.select = 0;

@@ -1,6 +1,6 @@
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import type { TeacherCard } from 'app_c/school_competition/teachers';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 interface Props {
     val: TeacherCard;
@@ -22,11 +22,7 @@ const LINES = 68;
 export const userCardForelet = new Forelet();
 
 /** Card of a teacher of any school. */
-export class UserCard extends Widget<Props> {
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class UserCard extends WidgetWithDefaults<Props> {
     get subject() {
         return this.props.val.subject === 'Chinese' ? '语文' : '数学';
     }

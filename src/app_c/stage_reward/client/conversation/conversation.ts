@@ -1,9 +1,9 @@
 import { save_con } from 'app_a/cmd/data_con';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { NewBieStepStorC } from 'app_b/ecs/component/school_store_c';
 import { moveToNpcById } from 'app_b/utils/school_scene_show_tool';
 import { splitDesTwo } from 'app_c/task/tool/task_tool';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 const TAP_PAUSE_MS = 200;
 const SLEEPER = ['校长先生,我的同学', '睡觉', '打呼噜吵醒我了!帮我叫醒他!'];
@@ -22,11 +22,11 @@ interface Props {
 export const conversationForelet = new Forelet();
 
 /** Shows what a student tells the principal. */
-export class Result extends Widget<Props> {
+export class Result extends WidgetWithDefaults<Props> {
     private isResting = false;
 
     override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
+        super.setProps(props);
         const { desc } = this.props;
         this.props.descList = desc?.includes('[') ? splitDesTwo(desc) : undefined;
         this.props.fingerTip = save_con.world.single(NewBieStepStorC).isNewbie;

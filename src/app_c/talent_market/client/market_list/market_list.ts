@@ -2,6 +2,7 @@ import { AdManage } from 'app_a/ad/ad';
 import { reportAd } from 'app_a/ad/report';
 import { save_con } from 'app_a/cmd/data_con';
 import { AdType } from 'app_a/util/constant';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { RefreshRecruitCmdC } from 'app_b/ecs/component/school_cmd_c';
 import { CountDownManage } from 'app_b/scene/manage/countdown_manage';
 import { waitWidgetName } from 'app_b/scene/system/school_ui_sys';
@@ -18,7 +19,6 @@ import {
 import { followSchool } from 'app_c/widget/tool/follow_school';
 import { keepInSafeArea } from 'app_c/widget/tool/safe_area';
 import { Forelet } from 'zu_gui/widget/forelet';
-import { Widget } from 'zu_gui/widget/widget';
 
 const NAME = 'app_c-talent_market-client-market_list-market_list';
 const KIND = 'reward';
@@ -37,12 +37,8 @@ interface Props {
 export const marketListForelet = new Forelet();
 
 /** The talent market: lists the candidates for one type of staff. */
-export class MarketList extends Widget<Props> {
+export class MarketList extends WidgetWithDefaults<Props> {
     private isOpen = true;
-
-    override setProps(props: Partial<Props>) {
-        this.props = { ...this.props, ...props };
-    }
 
     override create() {
         super.create();

@@ -1,9 +1,9 @@
 import { popNew } from 'app_a/util/open';
+import { WidgetWithDefaults } from 'app_a/widget/with_defaults';
 import { Interaction } from 'app_b/scene/manage/interaction_manage';
 import { byNamegetTransform, roomGuide } from 'app_b/utils/school_scene_show_tool';
 import { guide, isGuided, isLedToExam } from 'app_c/decoration/guides';
 import { notify } from 'zu_gui/widget/event';
-import { Widget } from 'zu_gui/widget/widget';
 import type { Classroom } from '../classroom';
 
 type PostKey = 'Master' | 'Math' | 'Chinese';
@@ -22,11 +22,7 @@ const MATH_STEP = 7;
 const MASTER_STEP = 8;
 
 /** Shows one classroom: its posts, and what its students learn. */
-export class AppointItem extends Widget<Props> {
-    override setProps(props: Props) {
-        this.props = { ...this.props, ...props };
-    }
-
+export class AppointItem extends WidgetWithDefaults<Props> {
     override create() {
         super.create();
         const { isNewbie, middleEaxmStep } = guide();

@@ -71,7 +71,8 @@ it('console commands show tasks, lost items and cameras; there are no shadows la
             return ['skipNight', 'sendMoney'].map((name) => RightBtnManage.getBtn(name)?.props.info);
         });
     await expect.poll(buttons).toEqual(['tb_tiaoguoyewan', 'tb_jinqianbuff']);
-    await page.evaluate('findItem(false); visit.until(690)');
+    // The simulated day may have brought another lost item.
+    await page.evaluate('visit.until(690); findItem(false)');
     await expect.poll(see).toMatchObject({ isLost: false, hasShadows: false });
     expect(errors).toEqual([]);
     await close();

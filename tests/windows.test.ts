@@ -20,7 +20,8 @@ it('the school runs in only one window, the one that was opened last', async () 
     await page.waitForTimeout(500);
     expect(await find(page, 'recruit_details')).toBeUndefined();
 
-    await comeBack.click();
+    // Until the page has reloaded, the old school still seems to be open.
+    await Promise.all([page.waitForEvent('load'), comeBack.click()]);
     await enterSchool(page);
     await other.getByText('回到这里继续', { exact: true }).waitFor();
     await close();

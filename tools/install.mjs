@@ -15,12 +15,10 @@ export const installPackages = () => {
     const marker = 'node_modules/.package-lock.json';
     if (existsSync(marker) && hasAll(marker)) return;
     console.log('Installing packages ...');
-    const { status, error } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
-        stdio: 'inherit',
-        shell: process.platform === 'win32',
-    });
+    // On Windows, npm is a script, which only a shell can run.
+    const { status, error } = spawnSync('npm ci --no-audit --no-fund', { stdio: 'inherit', shell: true });
     if (error) fail(`npm couldn't be started to install the packages: ${error.message}`);
-    if (status !== 0) fail('The packages could not be installed; npm says why above.');
+    if (status !== 0) fail('The packages could not be installed; the reason is above.');
 };
 
 const hasAll = (marker) => {

@@ -11,8 +11,9 @@ import {
     rmSync,
     writeFileSync,
 } from 'node:fs';
-import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, open, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { rename } from '../tools/rename';
 
 /**
  * Writes the entries of a folder to disk: a new file could lose its name in a power cut. Node.js can't do this on

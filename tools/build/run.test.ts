@@ -10,6 +10,9 @@ const folder = realpathSync(mkdtempSync(join(tmpdir(), 'build-')));
 const [source, gate, module] = ['source.txt', 'gate', 'make.ts'].map((name) => join(folder, name));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
+/** Returns a file's path as makers name it: relative, and with "/" on Windows too. */
+const pathOf = (file: string) => relative('.', file).replaceAll('\\', '/');
+
 // This maker copies the source file. Between reading and writing, it waits until the file `gate` exists.
 writeFileSync(
     module,
@@ -22,7 +25,7 @@ writeFileSync(
     };`,
 );
 
-const maker: Maker = { name: 'copy', module: relative('.', module), reads: [source], warm: true, slow: true };
+const maker: Maker = { name: 'copy', module: pathOf(module), reads: [source], warm: true, slow: true };
 
 const build = async () => {
     const [run] = startMakers([maker], true, join(folder, 'cache'));
@@ -83,14 +86,14 @@ it('makes a sketch first, but only of pieces that depend on the edit and are not
         import { lamp } from './lamp';
         export const make = async (job) => {
             for (const [name, thing] of job.shareOf(Object.entries({ desk, lamp }))) {
-                const key = job.hashOfModule(${JSON.stringify(relative('.', folder))} + '/' + name + '.ts');
+                const key = job.hashOfModule(${JSON.stringify(pathOf(folder))} + '/' + name + '.ts');
                 await job.write(name, await job.cached(key, () => thing, () => 'rough ' + thing));
             }
         };`,
     );
     const things: Maker = {
         name: 'things',
-        module: relative('.', join(folder, 'things.ts')),
+        module: pathOf(join(folder, 'things.ts')),
         slow: true,
         sketchers: 2,
     };

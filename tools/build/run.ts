@@ -1,7 +1,8 @@
 import { existsSync, statSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm, stat, utimes, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rm, stat, utimes, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { build } from 'esbuild';
+import { rename } from '../rename';
 import { draftSuffix, hashOf, type JobData, type Maker } from './maker';
 import { hashOfSources, stampOf } from './sources';
 import { Thread } from './threads';
@@ -129,7 +130,8 @@ const fill = async (out: string, maker: Maker, script: Script, data: Omit<JobDat
     try {
         const warnings = await work(maker, script, { ...data, out: draft, finalPath: out });
         await writeFile(join(draft, warningsFile), JSON.stringify(warnings));
-        // Another build may have made the same folder in the meantime.
+        // Another build may have made the same folder in the meantime. On Windows, `rename` would retry for seconds.
+        if (existsSync(out)) return;
         await rename(draft, out).catch((error) => {
             if (!existsSync(out)) throw error;
         });

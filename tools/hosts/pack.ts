@@ -1,7 +1,8 @@
-import { cp, mkdir, readdir, rename, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { filesBelow } from '../build/sources';
 import { packages } from '../code/packages';
+import { rename } from '../rename';
 import { fontFolder } from './minigame';
 import { startPicture } from './start_picture';
 

@@ -8,8 +8,11 @@ const report = '.cache/tests.json';
 const vitest = 'node_modules/vitest/vitest.mjs';
 const filters = process.argv.slice(2);
 
-/** Maximum length of the temp folder's path. Chromium creates a socket below it, whose path is limited too. */
-const MAX_TEMP_PATH = 55;
+/**
+ * Matches the temp folders that Chromium can use. It creates a socket there, whose path is limited to 108 bytes. It
+ * also loses the data of pages if the path isn't ASCII and the system's locale isn't UTF-8, except on Windows.
+ */
+const USABLE_TEMP_FOLDER = process.platform === 'win32' ? /^.{1,55}$/ : /^[ -~]{1,55}$/;
 
 const run = (tool, ...args) => spawnSync(process.execPath, [tool, ...args], { stdio: 'inherit' }).status === 0;
 
@@ -43,11 +46,11 @@ const checkFilters = () => {
     process.exit(1);
 };
 
-/** Gives the tests an empty temp folder, unless its path is too long. The next run removes what they leave behind. */
+/** Gives the tests an empty temp folder, unless Chromium can't use it. The next run removes what they leave behind. */
 const useOwnTempFolder = () => {
     const folder = resolve('.cache/tmp');
     rmSync(folder, { recursive: true, force: true });
-    if (folder.length > MAX_TEMP_PATH) return;
+    if (!USABLE_TEMP_FOLDER.test(folder)) return;
     mkdirSync(folder, { recursive: true });
     for (const name of ['TMPDIR', 'TEMP', 'TMP']) process.env[name] = folder;
 };

@@ -72,7 +72,8 @@ export const stayInLesson = (page: Page) =>
 export const openWorkshop = async () => {
     const folder = mkdtempSync(join(tmpdir(), 'workshop-'));
     for (const name of sources) cpSync(name, join(folder, name), { recursive: true });
-    for (const name of ['node_modules', '.cache']) symlinkSync(resolve(name), join(folder, name));
+    // Windows lets every user create a junction, but not a symbolic link.
+    for (const name of ['node_modules', '.cache']) symlinkSync(resolve(name), join(folder, name), 'junction');
     const server = fork('server/main.ts', ['--port', '0'], {
         cwd: folder,
         execArgv: ['--import', 'tsx'],

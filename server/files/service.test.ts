@@ -24,7 +24,8 @@ beforeAll(async () => {
     writeFileSync(join(root, 'made', 'index.html'), '<body>');
     site = join(root, 'site');
     await assemble([join(root, 'made')], site);
-    symlinkSync(join(root, 'secret.json'), join(site, 'link.json'));
+    // Windows lets every user create a junction, but not a symbolic link.
+    symlinkSync(root, join(site, 'link'), 'junction');
     service = new FileService(site, true);
     await service.start(web);
     address = await web.listen('127.0.0.1', 0);
@@ -56,7 +57,7 @@ it.each([
     ['/.files.json', 403],
     ['/a.json%00.png', 403],
     ['/%ff', 403],
-    ['/link.json', 404],
+    ['/link/secret.json', 404],
     ['/batch?f=json(..%2Fsecret)', 403],
     ['/batch?f=json(a', 400],
     [`/batch?f=json(${'a:'.repeat(4000)}a)`, 400],

@@ -33,7 +33,7 @@ const manifest = { deviceOrientation: 'portrait', subpackages: listed };
 const isForPackage = (path: string) => /\.(js|wasm|ttf|txt)$/i.test(path) && !/^boot\//.test(path);
 
 /** Files and folders of the mini-game. All others in its folder belong to the host's tool or to the developer. */
-const pieces = [...packages, entry, manifestFile, 'licenses.txt'];
+const pieces = [manifestFile, ...packages, entry, 'licenses.txt'];
 
 /** Throws if the folder contains any of `pieces` but no earlier package: `--site` may be mistyped. */
 const checkFolder = async (folder: string) => {
@@ -42,9 +42,10 @@ const checkFolder = async (folder: string) => {
     if (isOther) throw new Error(`${folder} contains other files: choose another folder with --site`);
 };
 
+/** Replaces the manifest first, in one step: without it, `checkFolder` refuses what an interrupted run has left. */
 const replacePieces = async (draft: string, out: string) => {
     for (const piece of pieces) {
-        await rm(join(out, piece), { recursive: true, force: true });
+        if (piece !== manifestFile) await rm(join(out, piece), { recursive: true, force: true });
         await rename(join(draft, piece), join(out, piece));
     }
 };
